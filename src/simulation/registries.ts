@@ -1,0 +1,37 @@
+// What mods register before any game starts.
+import type { Country } from './countries/Country';
+import type { Province } from './provinces/Province';
+
+type PlacementRule = (province: Province, country: Country) => unknown;
+
+const placementRules = new Map<string, PlacementRule>();
+
+export const placementRuleRegistry = {
+  registerPlacementRule(buildingValue: string, rule: PlacementRule): void {
+    placementRules.set(buildingValue, rule);
+  },
+
+  isAllowedByPlacementRule(buildingValue: string, province: Province, country: Country): boolean {
+    const rule = placementRules.get(buildingValue);
+    return !rule || Boolean(rule(province, country));
+  },
+};
+
+const startingAmounts = new Map<string, number>();
+
+export const modResourceRegistry = {
+  registerModResource(name: string, startingAmount: number): void {
+    startingAmounts.set(name, startingAmount);
+  },
+
+  getResourceNames: () => [...startingAmounts.keys()],
+
+  isModResource: (name: string) => startingAmounts.has(name),
+
+  /** A copy of the stockpiles in which every registered resource that they lack has its starting amount. */
+  createStockpiles(stockpiles?: Record<string, number> | null): Record<string, number> {
+    const filled = { ...stockpiles };
+    for (const [name, amount] of startingAmounts) filled[name] ??= amount;
+    return filled;
+  },
+};
