@@ -113,3 +113,8 @@ type Unsigned<Action> = Action extends unknown ? Omit<Action, 'countryTakingActi
 
 /** An order as it is given: the server, or the computer player's actor, writes in whose it is. */
 export type GameOrder = Unsigned<GameAction>;
+
+export const moveFlagBits = {
+  /** Given by the player's army automation, not by his own hand. Such an order never takes land units to sea. */
+  AUTOMATED: 1,
+} as const;
