@@ -1,0 +1,33 @@
+/** Call these in a component's `created`. What they set up ends when the component does. */
+import { getCurrentInstance, onScopeDispose, watch } from 'vue';
+import { type BusHandlers, globalEvents } from './bus';
+
+export function listenOnBus(handlers: BusHandlers): void {
+  onScopeDispose(globalEvents.$onEach(handlers));
+}
+
+/** While `isOpen` holds, Escape and the phone's back button call `close`. */
+export function closeOnEscape(id: string, isOpen: () => boolean, close: () => void): void {
+  const keyboardManager = getCurrentInstance()?.proxy?.$keyboardManager;
+  if (!keyboardManager) throw new Error(`The Escape handler ${id} was set up outside a component`);
+  const pop = () => keyboardManager.popEscapeHandler(id);
+  watch(
+    isOpen,
+    (open, wasOpen) => {
+      if (open) keyboardManager.pushEscapeHandler(id, close);
+      else if (wasOpen) pop();
+    },
+    { immediate: true, flush: 'sync' },
+  );
+  onScopeDispose(() => {
+    if (isOpen()) pop();
+  });
+}
+
+export function listenOnPage<Type extends keyof DocumentEventMap>(
+  type: Type,
+  handler: (event: DocumentEventMap[Type]) => void,
+): void {
+  document.addEventListener(type, handler);
+  onScopeDispose(() => document.removeEventListener(type, handler));
+}
