@@ -1,0 +1,37 @@
+/** Every game ends in a reload of the page. What the next page must know travels in the storage of the tab. */
+
+export type TabKey = 'loadGameCrashError' | 'disconnectNotification' | 'steamPendingJoin';
+
+function askBeforeLeaving(event: BeforeUnloadEvent): void {
+  event.preventDefault();
+  event.returnValue = 'Exit Game?';
+}
+
+export function guardAgainstLeaving(): void {
+  window.addEventListener('beforeunload', askBeforeLeaving);
+}
+
+/** Reloads without the browser's "leave page?" question: the screen is black by now, and a refusal would leave it so. */
+export function reloadPage(): void {
+  window.removeEventListener('beforeunload', askBeforeLeaving);
+  window.location.reload();
+}
+
+export function keepAcrossReload(key: TabKey, text: string): void {
+  try {
+    sessionStorage.setItem(key, text);
+  } catch {
+    // Without storage the next page merely starts without its notice.
+  }
+}
+
+/** Reads and removes what the previous page kept. */
+export function takeKeptAcrossReload(key: TabKey): string | null {
+  try {
+    const text = sessionStorage.getItem(key);
+    sessionStorage.removeItem(key);
+    return text;
+  } catch {
+    return null;
+  }
+}

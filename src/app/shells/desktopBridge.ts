@@ -1,0 +1,52 @@
+import type { SaveMetadata } from '../storage/SaveMetadata';
+
+/** A game that the player accepted an invitation to. */
+export interface JoinRequest {
+  /** "custom" for a game hosted in a player's client. */
+  serverType?: string;
+  relayChannelId?: string;
+  ip?: string;
+  ip_ssl?: string;
+  joinCode?: string;
+}
+
+export interface DesktopSaves {
+  /** A full disk rejects with a message that contains "ENOSPC". */
+  saveGame(saveName: string, metadata: SaveMetadata, bytes: Uint8Array): Promise<void>;
+  listSaves(): Promise<unknown[]>;
+  loadGame(saveName: string): Promise<Uint8Array>;
+  deleteSave(saveName: string): Promise<void>;
+}
+
+export interface DesktopScenarios {
+  saveScenario(saveName: string, json: string): Promise<void>;
+  loadScenario(saveName: string): Promise<string>;
+  /** The stored records, each with its `saveName`. */
+  listScenarios(): Promise<unknown[]>;
+  deleteScenario(saveName: string): Promise<void>;
+}
+
+/** What the desktop shell offers its pages. Optional operations are called only where the shell has them. */
+export interface DesktopBridge extends DesktopSaves, DesktopScenarios {
+  getAuth(): Promise<{ user?: { id: string; name: string } | null }>;
+  login(): Promise<{ user: { id: string; name: string } }>;
+  onDevToolsOpened?(listener: () => void): void;
+  requestQuit?(): void;
+  markContentCorrupt?(): Promise<void>;
+  onSteamJoinGame?(listener: (request: JoinRequest) => void): void;
+  steamGetPendingJoin?(): Promise<JoinRequest | null>;
+  stopSteamLobby?(): void;
+  isSteamOverlayEnabled?(): Promise<boolean>;
+  steamOpenInviteDialog?(): void;
+}
+
+declare global {
+  interface Window {
+    desktopBridge?: DesktopBridge;
+  }
+}
+
+/** Absent in a browser and on phones. */
+export function getDesktopBridge(): DesktopBridge | undefined {
+  return globalThis.window?.desktopBridge;
+}

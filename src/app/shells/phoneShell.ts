@@ -1,0 +1,55 @@
+/** The error code of a missing file or folder. */
+export const FILE_NOT_FOUND = 'OS-PLUG-FILE-0008';
+
+export interface PhonePath {
+  /** Relative to the app's data directory. */
+  path: string;
+  directory: 'Data';
+}
+
+/** With the encoding, `data` is text; without it, the file's bytes in Base64. */
+export interface PhoneFilesystem {
+  writeFile(options: PhonePath & { data: string; encoding?: 'UTF8'; recursive: true }): Promise<unknown>;
+  readFile(options: PhonePath & { encoding?: 'UTF8' }): Promise<{ data: string }>;
+  readdir(options: PhonePath): Promise<{ files: { name: string; type: 'file' | 'directory' }[] }>;
+  rmdir(options: PhonePath & { recursive: true }): Promise<unknown>;
+  deleteFile(options: PhonePath): Promise<unknown>;
+}
+
+/** The services that the native shell on phones puts into the page, by plugin name. */
+export interface PhoneShell {
+  isNativePlatform(): boolean;
+  App: {
+    addListener(event: 'backButton', listener: () => void): void;
+    minimizeApp(): void;
+  };
+  Filesystem: PhoneFilesystem;
+  GameLogin: {
+    /** Fails with the code "NOT_SIGNED_IN" for a player who is not. */
+    signIn(): Promise<{ authCode: string }>;
+    promptSignIn(): Promise<void>;
+  };
+}
+
+declare global {
+  interface Window {
+    phoneShell?: PhoneShell;
+  }
+}
+
+export function getPhoneShell(): PhoneShell | undefined {
+  const shell = globalThis.window?.phoneShell;
+  return shell?.isNativePlatform() ? shell : undefined;
+}
+
+export function isMobileApp(): boolean {
+  return getPhoneShell() !== undefined;
+}
+
+/** When the handler finds nothing to go back from, the app goes to the background. */
+export function addBackButtonHandler(handler: () => boolean): void {
+  const app = getPhoneShell()?.App;
+  app?.addListener('backButton', () => {
+    if (!handler()) app.minimizeApp();
+  });
+}

@@ -1,0 +1,88 @@
+import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import type { SaveBackend, ScenarioBackend, StorageBackends } from './backends';
+import type { SaveMetadata } from './SaveMetadata';
+
+interface SavesDatabase extends DBSchema {
+  saves: { key: string; value: { metadata: SaveMetadata; data: Uint8Array } };
+}
+
+interface ScenariosDatabase extends DBSchema {
+  scenarios: { key: string; value: object };
+}
+
+const openSaves = () =>
+  openDB<SavesDatabase>('kestrovaSaves', 2, {
+    upgrade(database) {
+      // Saves of the first version cannot be read any more.
+      if (database.objectStoreNames.contains('saves')) database.deleteObjectStore('saves');
+      database.createObjectStore('saves');
+    },
+  });
+
+const openScenarios = () =>
+  openDB<ScenariosDatabase>('kestrovaScenarios', 1, {
+    upgrade(database) {
+      if (!database.objectStoreNames.contains('scenarios')) database.createObjectStore('scenarios');
+    },
+  });
+
+/** A connection for each operation: one that the browser has closed behind our back cannot spoil the next save. */
+async function using<Schema extends DBSchema, Result>(
+  open: () => Promise<IDBPDatabase<Schema>>,
+  operation: (database: IDBPDatabase<Schema>) => Promise<Result>,
+): Promise<Result> {
+  const database = await open();
+  try {
+    return await operation(database);
+  } finally {
+    database.close();
+  }
+}
+
+/** Not awaited: some browsers put the question to the player, and a save must not wait for his answer. */
+function askForPersistentStorage(): void {
+  navigator.storage?.persist?.().catch(() => {});
+}
+
+const saves: SaveBackend = {
+  async listSaves() {
+    const records = await using(openSaves, (database) => database.getAll('saves'));
+    return records.map((record) => record.metadata);
+  },
+  save(saveName, metadata, data) {
+    askForPersistentStorage();
+    return using(openSaves, async (database) => {
+      // The save that this one replaces is deleted next, so this one must be on the disk by then.
+      const transaction = database.transaction('saves', 'readwrite', { durability: 'strict' });
+      await Promise.all([transaction.done, transaction.store.put({ metadata, data }, saveName)]);
+    });
+  },
+  async load(saveName) {
+    const record = await using(openSaves, (database) => database.get('saves', saveName));
+    if (!record) throw new Error('Save not found');
+    return record.data;
+  },
+  deleteSave: (saveName) => using(openSaves, (database) => database.delete('saves', saveName)),
+};
+
+const scenarios: ScenarioBackend = {
+  list: () =>
+    using(openScenarios, async (database) => {
+      const { store } = database.transaction('scenarios');
+      const [names, records] = await Promise.all([store.getAllKeys(), store.getAll()]);
+      return records.map((record, index) => ({ ...record, saveName: names[index] }));
+    }),
+  async save(saveName, record) {
+    askForPersistentStorage();
+    const plainCopy: object = JSON.parse(JSON.stringify(record));
+    await using(openScenarios, (database) => database.put('scenarios', plainCopy, saveName));
+  },
+  async load(saveName) {
+    const record = await using(openScenarios, (database) => database.get('scenarios', saveName));
+    if (!record) throw new Error('Scenario not found');
+    return record;
+  },
+  delete: (saveName) => using(openScenarios, (database) => database.delete('scenarios', saveName)),
+};
+
+export const browserStorage: StorageBackends = { saves, scenarios };

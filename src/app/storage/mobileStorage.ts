@@ -1,0 +1,120 @@
+/** Saves and scenarios as files in the phone app's data directory. */
+import { isRecord } from '../settings';
+import { FILE_NOT_FOUND, type PhoneFilesystem, type PhonePath } from '../shells/phoneShell';
+import type { SaveBackend, ScenarioBackend, StorageBackends } from './backends';
+
+const SAFE_NAME = /^[A-Za-z0-9_-]+$/;
+const BASE64_CHUNK_BYTES = 0x2000;
+
+const at = (path: string): PhonePath => ({ path, directory: 'Data' });
+const isNotFound = (error: unknown): boolean => isRecord(error) && error.code === FILE_NOT_FOUND;
+
+function checked(name: string): string {
+  if (!SAFE_NAME.test(name)) throw new Error('Rejected a storage path outside its directory');
+  return name;
+}
+
+async function unlessMissing<Result>(operation: Promise<Result>): Promise<Result | undefined> {
+  try {
+    return await operation;
+  } catch (error) {
+    if (isNotFound(error)) return undefined;
+    throw error;
+  }
+}
+
+function toBase64(bytes: Uint8Array): string {
+  let binary = '';
+  for (let start = 0; start < bytes.length; start += BASE64_CHUNK_BYTES) {
+    binary += String.fromCharCode(...bytes.subarray(start, start + BASE64_CHUNK_BYTES));
+  }
+  return btoa(binary);
+}
+
+const fromBase64 = (text: string): Uint8Array => Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
+
+async function readJson(files: PhoneFilesystem, path: string): Promise<unknown> {
+  return JSON.parse((await files.readFile({ ...at(path), encoding: 'UTF8' })).data);
+}
+
+async function writeJson(files: PhoneFilesystem, path: string, value: object): Promise<void> {
+  await files.writeFile({ ...at(path), data: JSON.stringify(value), encoding: 'UTF8', recursive: true });
+}
+
+async function namesIn(files: PhoneFilesystem, folder: string, type: 'file' | 'directory'): Promise<string[]> {
+  const entries = (await unlessMissing(files.readdir(at(folder))))?.files ?? [];
+  return entries.filter((entry) => entry.type === type).map((entry) => entry.name);
+}
+
+/** A folder for each save. The metadata is written last, so a folder without it is a save that was cut short. */
+function createSaves(files: PhoneFilesystem): SaveBackend {
+  const beingWritten = new Set<string>();
+  const folderOf = (saveName: string) => `saves/${checked(saveName)}`;
+
+  async function deleteSave(saveName: string): Promise<void> {
+    await unlessMissing(files.rmdir({ ...at(folderOf(saveName)), recursive: true }));
+  }
+
+  async function readMetadata(saveName: string): Promise<unknown[]> {
+    // Asked before the read as well as after: the save may finish while the answer "missing" is on its way.
+    const wasBeingWritten = beingWritten.has(saveName);
+    try {
+      const metadata = await readJson(files, `${folderOf(saveName)}/metadata.json`);
+      return isRecord(metadata) && metadata.saveName === saveName ? [metadata] : [];
+    } catch (error) {
+      if (!isNotFound(error) || wasBeingWritten || beingWritten.has(saveName)) return [];
+      await deleteSave(saveName).catch((reason) =>
+        console.warn('[mobileStorage] Could not remove an interrupted save:', reason),
+      );
+      return [];
+    }
+  }
+
+  return {
+    deleteSave,
+    async listSaves() {
+      const names = (await namesIn(files, 'saves', 'directory')).filter((name) => SAFE_NAME.test(name));
+      return (await Promise.all(names.map(readMetadata))).flat();
+    },
+    async save(saveName, metadata, bytes) {
+      const folder = folderOf(saveName);
+      beingWritten.add(saveName);
+      try {
+        await files.writeFile({ ...at(`${folder}/data.gz`), data: toBase64(bytes), recursive: true });
+        await writeJson(files, `${folder}/metadata.json`, metadata);
+      } finally {
+        beingWritten.delete(saveName);
+      }
+    },
+    async load(saveName) {
+      return fromBase64((await files.readFile(at(`${folderOf(saveName)}/data.gz`))).data);
+    },
+  };
+}
+
+function createScenarios(files: PhoneFilesystem): ScenarioBackend {
+  const pathOf = (saveName: string) => `scenarios/${checked(saveName)}.json`;
+  const load = async (saveName: string) => readJson(files, pathOf(saveName));
+
+  async function readListed(fileName: string): Promise<unknown[]> {
+    const saveName = fileName.slice(0, -'.json'.length);
+    const record = await load(saveName).catch(() => null);
+    return isRecord(record) ? [{ ...record, saveName }] : [];
+  }
+
+  return {
+    load,
+    async list() {
+      const fileNames = (await namesIn(files, 'scenarios', 'file')).filter((name) => name.endsWith('.json'));
+      return (await Promise.all(fileNames.map(readListed))).flat();
+    },
+    save: async (saveName, record) => writeJson(files, pathOf(saveName), record),
+    async delete(saveName) {
+      await unlessMissing(files.deleteFile(at(pathOf(saveName))));
+    },
+  };
+}
+
+export function createMobileStorage(files: PhoneFilesystem): StorageBackends {
+  return { saves: createSaves(files), scenarios: createScenarios(files) };
+}

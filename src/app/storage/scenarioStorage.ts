@@ -1,0 +1,130 @@
+import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
+import { isRecord } from '../settings';
+import { type ScenarioBackend, uniqueSuffix } from './backends';
+import { platformStorage } from './platformStorage';
+
+/** A scenario document with what storage and the online library know of it. Times are in ms since 1970. */
+export interface StoredScenario extends MapConfiguration {
+  /** Kept when the scenario is overwritten, published or downloaded again. */
+  scenarioId?: string | null;
+  authorId?: string | null;
+  publishedAt?: number | null;
+  savedAt?: number;
+  downloadedAt?: number;
+  lastPlayedAt?: number;
+}
+
+export type ListedScenario = StoredScenario & { saveName: string };
+
+interface StoredAs {
+  saveName: string;
+  scenarioId: string | null;
+}
+
+const isStoredScenario = (value: unknown): value is StoredScenario => isRecord(value);
+const isListedScenario = (value: unknown): value is ListedScenario =>
+  isRecord(value) && typeof value.saveName === 'string';
+const newSaveName = (): string => `scenario_${uniqueSuffix(4)}`;
+
+function recencyOf({ savedAt, downloadedAt, lastPlayedAt }: StoredScenario): number {
+  return Math.max(savedAt ?? 0, downloadedAt ?? 0, lastPlayedAt ?? 0);
+}
+
+/** A version-4 UUID, also on pages that are not served securely and so lack `randomUUID`. */
+export function generateUuid(): string {
+  if (crypto.randomUUID) return crypto.randomUUID();
+  const bytes = crypto.getRandomValues(new Uint8Array(16));
+  bytes[6] = (bytes[6]! & 0x0f) | 0x40;
+  bytes[8] = (bytes[8]! & 0x3f) | 0x80;
+  const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return hex.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+}
+
+function stripEventKeys(record: MapConfiguration): void {
+  for (const event of record.events ?? []) {
+    delete event.titleKey;
+    delete event.descriptionKey;
+    for (const choice of event.choices ?? []) delete choice.labelKey;
+  }
+}
+
+/** Removes, in place, every reference to the string tables: a player's scenario shows the texts he wrote. */
+export function prepareForUserExport(record: MapConfiguration): void {
+  stripEventKeys(record);
+  for (const country of record.countries ?? []) {
+    delete country.nameKey;
+    delete country.nameOverrideKey;
+  }
+  for (const formable of record.formableCountries ?? []) delete formable.nameKey;
+}
+
+/** The keys are stripped from a copy, since the caller's document may be a built-in one. */
+const copyOf = (record: StoredScenario): StoredScenario => JSON.parse(JSON.stringify(record));
+
+/** The player's own scenarios: those he made, downloaded or published. */
+export class ScenarioStorage {
+  constructor(private readonly backend: ScenarioBackend) {}
+
+  async saveScenario(
+    mapConfiguration: MapConfiguration,
+    settings: Partial<StoredScenario>,
+    existingName: string | null,
+    authorId: string | null,
+  ): Promise<StoredAs & { authorId: string | null }> {
+    const existing = existingName ? await this.loadScenario(existingName) : null;
+    if (existing?.authorId && existing.authorId !== authorId) {
+      throw new Error('Cannot override a scenario owned by a different user');
+    }
+    const saveName = existingName || newSaveName();
+    const scenarioId = existing?.scenarioId || generateUuid();
+    const publishedAt = existing?.publishedAt ?? null;
+    const record = copyOf({ ...settings, scenarioId, publishedAt, authorId, savedAt: Date.now(), ...mapConfiguration });
+    prepareForUserExport(record);
+    await this.backend.save(saveName, record);
+    return { saveName, scenarioId, authorId };
+  }
+
+  async saveDownloadedScenario(scenario: StoredScenario, existingName?: string | null): Promise<StoredAs> {
+    const saveName = existingName || newSaveName();
+    const record = copyOf({ ...scenario, downloadedAt: Date.now() });
+    stripEventKeys(record);
+    await this.backend.save(saveName, record);
+    return { saveName, scenarioId: scenario.scenarioId ?? null };
+  }
+
+  /** Replaces the author's local copy by the one that the library has accepted. */
+  async persistPublishedScenario(record: StoredScenario): Promise<StoredAs> {
+    if (!record.scenarioId) throw new Error('persistPublishedScenario requires a scenarioId');
+    record.publishedAt = Date.now();
+    const localCopy = (await this.listScenarios()).find(
+      ({ scenarioId, authorId }) => scenarioId === record.scenarioId && (!authorId || authorId === record.authorId),
+    );
+    return this.saveDownloadedScenario(record, localCopy?.saveName);
+  }
+
+  /** The most recently saved, downloaded or played first. */
+  async listScenarios(): Promise<ListedScenario[]> {
+    return (await this.backend.list()).filter(isListedScenario).sort((a, b) => recencyOf(b) - recencyOf(a));
+  }
+
+  async markScenarioPlayed(saveName: string | null | undefined): Promise<void> {
+    if (!saveName) return;
+    try {
+      await this.backend.save(saveName, { ...(await this.loadScenario(saveName)), lastPlayedAt: Date.now() });
+    } catch (error) {
+      console.warn('Failed to mark scenario as played:', error);
+    }
+  }
+
+  async loadScenario(saveName: string): Promise<StoredScenario> {
+    const record = await this.backend.load(saveName);
+    if (!isStoredScenario(record)) throw new Error('The stored data is not a scenario.');
+    return record;
+  }
+
+  deleteScenario(saveName: string): Promise<void> {
+    return this.backend.delete(saveName);
+  }
+}
+
+export const scenarioStorage = new ScenarioStorage(platformStorage.scenarios);

@@ -1,0 +1,61 @@
+import type { SaveCodec } from './saveFormat';
+
+type CodecTask = { action: 'compress'; payload: object } | { action: 'decompress'; payload: Uint8Array };
+export type CodecRequest = CodecTask & { id: number };
+
+export interface CodecReply {
+  id: number;
+  result?: unknown;
+  error?: string;
+}
+
+/** Packs and unpacks saves in a worker, so that the game goes on meanwhile. */
+export class WorkerCodec implements SaveCodec {
+  private worker: Worker | null = null;
+  private nextId = 0;
+  private readonly pending = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
+
+  /** The state is copied before this returns: later ticks cannot leak into the save. */
+  async compress(state: object): Promise<Uint8Array> {
+    const bytes = await this.request({ action: 'compress', payload: state }, []);
+    if (!(bytes instanceof Uint8Array)) throw new Error('The save worker returned no bytes');
+    return bytes;
+  }
+
+  decompress(bytes: Uint8Array): Promise<unknown> {
+    return this.request(
+      { action: 'decompress', payload: bytes },
+      bytes?.buffer instanceof ArrayBuffer ? [bytes.buffer] : [],
+    );
+  }
+
+  private request(task: CodecTask, transfer: Transferable[]): Promise<unknown> {
+    return new Promise((resolve, reject) => {
+      const id = this.nextId++;
+      this.worker ??= this.startWorker();
+      this.worker.postMessage({ id, ...task }, transfer);
+      this.pending.set(id, { resolve, reject });
+    });
+  }
+
+  private startWorker(): Worker {
+    const worker = new Worker(new URL('./compression.worker.ts', import.meta.url), { type: 'module' });
+    worker.addEventListener('message', ({ data }: MessageEvent<CodecReply>) => this.settle(data));
+    worker.addEventListener('error', () => this.abandonWorker());
+    return worker;
+  }
+
+  private settle({ id, result, error }: CodecReply): void {
+    const request = this.pending.get(id);
+    this.pending.delete(id);
+    if (error === undefined) request?.resolve(result);
+    else request?.reject(new Error(error));
+  }
+
+  /** A worker that has died would leave "Saving..." standing for ever. The next request starts a new one. */
+  private abandonWorker(): void {
+    this.worker?.terminate();
+    this.worker = null;
+    for (const id of this.pending.keys()) this.settle({ id, error: 'The save worker stopped' });
+  }
+}

@@ -1,0 +1,19 @@
+import type { EventBus } from './bus';
+import type { Store } from './store';
+
+/** What the browser tests reach of the page. Higher layers add their members by declaration merging. */
+export interface TestHandle {
+  store: Store;
+  globalEvents: EventBus;
+}
+
+declare global {
+  interface Window {
+    /** Exists only in a page built with `--mode test`. */
+    kestrovaTest: TestHandle;
+  }
+}
+
+export function exposeToTests(members: Partial<TestHandle>): void {
+  if (import.meta.env.MODE === 'test') window.kestrovaTest = { ...window.kestrovaTest, ...members };
+}
