@@ -1,21 +1,20 @@
 // Every order that a player or a computer player can give. One row is the order's id, its type and its wire format.
 
-/** What a field of each wire type holds. */
-export interface FieldValues {
-  uint8: number;
-  int8: number;
-  uint16: number;
-  uint32: number;
-  string: string;
-  'uint16[]': number[];
-  'uint32[]': number[];
+/** A field on the wire: the name of a type, a list of such fields, or a record of them. */
+export type WireType = string | readonly WireType[] | ActionFields;
+export interface ActionFields {
+  readonly [name: string]: WireType;
 }
-export type FieldType = keyof FieldValues;
-export type ActionFields = Readonly<Record<string, FieldType>>;
+
+type ValueOf<Type> = Type extends readonly [infer Element]
+  ? ValueOf<Element>[]
+  : Type extends 'string'
+    ? string
+    : number;
 
 const byCountry = { countryTakingActionId: 'uint16' } as const;
 const atCountry = { ...byCountry, targetCountryId: 'uint16' } as const;
-const forUnits = { ...byCountry, unitsIdList: 'uint16[]' } as const;
+const forUnits = { ...byCountry, unitsIdList: ['uint16'] } as const;
 const move = { ...forUnits, targetProvinceId: 'uint32', moveFlags: 'uint8' } as const;
 const itemInProvince = { ...byCountry, targetProvinceId: 'uint32', itemIndex: 'uint8' } as const;
 const formable = { ...byCountry, formableId: 'uint16' } as const;
@@ -71,13 +70,13 @@ export const actionTable = {
   ESTABLISH_FORMABLE_PUPPET: [85, formable],
   BEGIN_IDEOLOGY_REFORM: [86, { ...byCountry, targetIdeology: 'uint8' }],
   START_CIVIL_WAR: [87, byCountry],
-  CREATE_CUSTOM_PUPPET: [88, { ...byCountry, ...newCountry, ...flag, provinceIds: 'uint32[]' }],
+  CREATE_CUSTOM_PUPPET: [88, { ...byCountry, ...newCountry, ...flag, provinceIds: ['uint32'] }],
   SET_IDEOLOGY_REFORM_FLAG: [89, { ...byCountry, ...flag }],
   DIPLOMATIC_PROPOSAL_RESPONSE: [90, { ...byCountry, proposalId: 'uint16', isAccepted: 'uint8' }],
   STORY_EVENT_RESPONSE: [91, { ...byCountry, storyEventId: 'uint16', choiceIndex: 'uint8' }],
   OFFER_NON_AGGRESSION_PACT: [92, atCountry],
   EXIT_NON_AGGRESSION_PACT: [93, atCountry],
-  TRANSFER_PROVINCES: [94, { ...atCountry, provinceIds: 'uint32[]' }],
+  TRANSFER_PROVINCES: [94, { ...atCountry, provinceIds: ['uint32'] }],
   SET_MOBILISATION_SPEED: [95, { ...byCountry, mobilisationSpeedIndex: 'uint8' }],
   SET_GAME_SPEED: [98, { gameSpeed: 'uint8' }],
   SET_COUNTRY_HUMAN: [99, { ...byCountry, isHuman: 'uint8' }],
@@ -92,7 +91,7 @@ export const actionTypes = Object.freeze(
 ) as { readonly [Name in ActionName]: Table[Name][0] };
 
 type Values<Fields extends ActionFields> = {
-  -readonly [Key in keyof Fields as Exclude<Key, 'moveFlags'>]: FieldValues[Fields[Key]];
+  -readonly [Key in keyof Fields as Exclude<Key, 'moveFlags'>]: ValueOf<Fields[Key]>;
 };
 
 /** Fields that an order may leave out. `loanAmount` has no place on the wire: only computer players can name it. */

@@ -33,7 +33,7 @@ export type IdCounter =
 
 const wireIdTests: Partial<Record<IdCounter, (game: GameProcessor, id: number) => boolean>> = {
   nextUnitId: (game, id) => game.UNITS.items.has(id),
-  nextBuildingId: (game, id) => anyCountry(game, (country) => country.buildQueue.some((item) => item.id === id)),
+  nextBuildingId: (game, id) => anyCountry(game, (country) => country.buildItemQueue.has(id)),
   nextDiplomaticProposalId: (game, id) => anyCountry(game, (country) => country.diplomaticProposalsMap.has(id)),
 };
 

@@ -1,0 +1,198 @@
+import { actionTypes } from '@/simulation/actions';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { GameProcessor } from '@/simulation/GameProcessor';
+import { IdCollection } from '@/simulation/IdCollection';
+import { include } from '@/simulation/include';
+import { gameVersion } from '@/simulation/version';
+import { type CountryReservation, CountryReservations } from './CountryReservations';
+import type { Cancel, ServerEnvironment } from './environment';
+import { ServerGame } from './game/ServerGame';
+import { PingLoop } from './PingLoop';
+import { validatePlayerName } from './playerNames';
+import { type Closure, closures } from './protocol/closeCodes';
+import { type MatchmakerUpdateMessage, messageCodes, type ServerCode, type ServerMessages } from './protocol/messages';
+import { encodeTick } from './protocol/networkSchemas';
+import { isRecord } from './protocol/schemaCodec';
+import type { GameSession } from './session';
+import type { HostTransport, PlayerSocket } from './transports/Transport';
+
+export interface GameServer extends CountryReservations, PingLoop {}
+
+/**
+ * The authoritative end of one game: it admits players, routes their messages to the session and hands every tick
+ * to the transports. It knows no wire, and leaves the pacing of ticks to a subclass.
+ */
+export abstract class GameServer {
+  /** In order of arrival, which is the order of every broadcast. */
+  readonly SOCKETS = new IdCollection<PlayerSocket>();
+  readonly transports: HostTransport[] = [];
+  readonly game: ServerGame;
+  hostSocketId: number | null = null;
+
+  readonly _countryReservations = new Map<string, CountryReservation>();
+  readonly _bannedAccountIds = new Set<string>();
+  _cancelPingLoop: Cancel | null = null;
+  _isDestroyed = false;
+  /** Admitted players who wait for a saved game to be in the world. */
+  private readonly socketsAwaitingWorld = new Set<PlayerSocket>();
+
+  constructor(
+    readonly gameSession: GameSession,
+    gameProcessor: GameProcessor,
+    readonly environment: ServerEnvironment,
+  ) {
+    this.game = new ServerGame(this, this.SOCKETS, gameProcessor, gameSession);
+  }
+
+  abstract setGameLoopSpeed(tickTimeMs: number): void;
+
+  /** The id under which a player's country is held for him. */
+  getSocketUserId(_socket: PlayerSocket): string | null {
+    return null;
+  }
+
+  /** The id under which a player votes and is banned. */
+  getSocketAccountId(_socket: PlayerSocket): string | null {
+    return null;
+  }
+
+  getModHash(): string | null {
+    return null;
+  }
+
+  addSocket(socket: PlayerSocket): void {
+    socket.lastMessageDate = this.environment.now();
+    this.SOCKETS.add(socket);
+  }
+
+  removeSocket(socket: PlayerSocket): void {
+    this.SOCKETS.remove(socket);
+    this.socketsAwaitingWorld.delete(socket);
+  }
+
+  sendData<Code extends ServerCode>(socket: PlayerSocket, code: Code, payload: ServerMessages[Code]): void {
+    socket.transport.send(socket, code, payload);
+  }
+
+  closeSocket(socket: PlayerSocket, { code, reason }: Closure): void {
+    socket.transport.disconnectSocket?.(socket, code, reason);
+  }
+
+  /** A message that does not fit is dropped without an answer. */
+  onPlayerMessage(socket: PlayerSocket, code: number, payload: unknown): unknown {
+    if (!socket.isClientGameLoaded && code !== messageCodes.JOIN_GAME) return;
+    socket.lastMessageDate = this.environment.now();
+    const { game } = this;
+    const isHost = socket.id === this.hostSocketId;
+    switch (code) {
+      case messageCodes.JOIN_GAME:
+        return this.onPlayerConnected(socket, payload);
+      case messageCodes.GAME_ACTION_ORDER:
+        if (!isHost && isRecord(payload) && payload.type === actionTypes.SET_GAME_SPEED) return;
+        return game.handleNewGameAction(socket, payload);
+      case messageCodes.SELECT_COUNTRY:
+        return this.maySelectCountry(socket, payload) && game.handleSelectCountry(socket, payload);
+      case messageCodes.SELECT_SPECTATE:
+        return (isHost || game.isGameStarted) && game.handleSelectSpectate(socket);
+      case messageCodes.SELECT_SPECTATE_COUNTRY:
+        return game.handleSpectateCountry(socket, payload);
+      case messageCodes.CHAT_MESSAGE:
+        return game.handleNewChatMessage(socket, payload);
+      case messageCodes.KICK_VOTE:
+        return game.handleKickVote(socket, payload);
+      case messageCodes.PONG:
+        this.onPong(socket);
+        return game.handleClientTickReport(socket, payload);
+    }
+  }
+
+  onPlayerConnected(socket: PlayerSocket, request: unknown): void {
+    if (socket.isClientGameLoaded) return;
+    const [name, , version, modHash = null]: unknown[] = Array.isArray(request) ? request : [];
+    if (version !== gameVersion) this.closeSocket(socket, closures.versionMismatch);
+    else if (modHash !== this.getModHash()) this.closeSocket(socket, closures.differentMods);
+    else if (this.isPlayerBanned(socket)) this.kick(socket);
+    else {
+      socket.playerName = validatePlayerName(name);
+      // It is the host's own client that puts a saved game into the world, on his join reply.
+      if (this.game.isWorldReady || socket.id === this.hostSocketId) this.welcome(socket);
+      else this.socketsAwaitingWorld.add(socket);
+    }
+  }
+
+  private welcome(socket: PlayerSocket): void {
+    this.socketsAwaitingWorld.delete(socket);
+    this.sendData(socket, messageCodes.JOIN_GAME, this.game.getClientConnectionGameStateData(socket));
+    this.game.onSocketConnection(socket);
+    socket.isClientGameLoaded = true;
+    this.restorePlayerCountry(socket);
+    this.broadcastReservedCountries();
+    if (this.game.kickVotes.size > 0) this.game.broadcastKickVotes();
+  }
+
+  onPlayerDisconnected(socket: PlayerSocket): void {
+    if (socket.country && !socket.isKicked) this.onPlayerLostCountry(socket, socket.country.id);
+    this.game.onSocketClose(socket);
+    this.removeSocket(socket);
+  }
+
+  banPlayer(accountId: string | null, socketId: number): void {
+    if (accountId !== null) this._bannedAccountIds.add(accountId);
+    for (const socket of this.SOCKETS) {
+      if (accountId === null ? socket.id === socketId : this.getSocketAccountId(socket) === accountId)
+        this.kick(socket);
+    }
+  }
+
+  isPlayerBanned(socket: PlayerSocket): boolean {
+    const accountId = this.getSocketAccountId(socket);
+    return accountId !== null && this._bannedAccountIds.has(accountId);
+  }
+
+  private kick(socket: PlayerSocket): void {
+    socket.isKicked = true;
+    this.closeSocket(socket, closures.kicked);
+  }
+
+  /** The session's clock counts ticks, not real time: the step is the same at every speed. */
+  runServerTick(): void {
+    if (this.game.isWorldReady) for (const socket of this.socketsAwaitingWorld) this.welcome(socket);
+    this.game.update(gameConfig.updateTick);
+    if (!this.game.isGameStarted) return;
+    this.broadcastTick();
+    this.game.postNetworkTick();
+  }
+
+  broadcastTick(): void {
+    const tick = this.game.getActionsDataForAllClients();
+    let bytes: Uint8Array | undefined;
+    const encodeOnce = () => (bytes ??= encodeTick(tick));
+    for (const transport of this.transports) transport.broadcastTick(this, tick, encodeOnce);
+  }
+
+  getMatchmakerUpdateMessage(): MatchmakerUpdateMessage {
+    const { game } = this;
+    return {
+      playerCount: this.SOCKETS.getCount(),
+      maxPlayers: gameConfig.maxGameInstancePlayerCount,
+      gameTime: game.getElapsedGameTimeSeconds(),
+      version: gameVersion,
+      gameState: game.gameState,
+      gamemode: game.gamemode,
+      map: game.mapName,
+      scenarioName: game.scenarioName,
+      startingYear: game.startingYear,
+      gameSpeed: game.gameProcessor.gameSpeed,
+      serverName: this.gameSession.serverName ?? '',
+    };
+  }
+
+  destroy(): void {
+    this._isDestroyed = true;
+    for (const userId of this._countryReservations.keys()) this.releaseCountryReservation(userId);
+    this.stopPingLoop();
+    for (const transport of this.transports) transport.destroy();
+  }
+}
+
+include(GameServer, CountryReservations, PingLoop);

@@ -1,0 +1,32 @@
+import type { Draw } from '@/simulation/random';
+import { unseededDraw } from '@/simulation/unseeded';
+
+export type Cancel = () => void;
+
+/** All that a server takes from the world outside, so that the same server runs in a page, in Node and in tests. */
+export interface ServerEnvironment {
+  /** Ms on a clock that never goes back; frames are stamped by the same clock. */
+  now(): number;
+  nextFrame(run: (frameTime: number) => void): Cancel;
+  after(ms: number, run: () => void): Cancel;
+  every(ms: number, run: () => void): Cancel;
+  /** For the set-up of a new world. */
+  chance: Draw;
+}
+
+export const pageEnvironment: ServerEnvironment = {
+  now: () => performance.now(),
+  nextFrame(run) {
+    const request = requestAnimationFrame(run);
+    return () => cancelAnimationFrame(request);
+  },
+  after(ms, run) {
+    const timer = setTimeout(run, ms);
+    return () => clearTimeout(timer);
+  },
+  every(ms, run) {
+    const timer = setInterval(run, ms);
+    return () => clearInterval(timer);
+  },
+  chance: unseededDraw,
+};

@@ -1,0 +1,200 @@
+import { actionTypes, type GameAction } from '@/simulation/actions';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Country } from '@/simulation/countries/Country';
+import type { GameProcessor } from '@/simulation/GameProcessor';
+import type { IdCollection } from '@/simulation/IdCollection';
+import { include } from '@/simulation/include';
+import { DIFFICULTY } from '@/simulation/kinds';
+import { getDebugCompareGameState } from '@/simulation/state/compareState';
+import type { FullGameState } from '@/simulation/state/fullState';
+import { getTickTimeForSpeed } from '@/simulation/utilFuncs/time';
+import type { GameServer } from '../GameServer';
+import {
+  messageCodes,
+  type ServerCode,
+  type ServerGameState,
+  type ServerMessages,
+  type ServerTick,
+  type StartStateMessage,
+} from '../protocol/messages';
+import { normalizeAction } from '../protocol/networkSchemas';
+import { isRecord } from '../protocol/schemaCodec';
+import type { GameSession } from '../session';
+import { setUpNewWorld } from '../setup/newWorld';
+import type { PlayerSocket } from '../transports/Transport';
+import { Chat } from './chat';
+import { CountryChoice } from './countryChoice';
+import { type KickVote, KickVotes } from './kickVotes';
+import { Migration } from './migration';
+import { type DisconnectedPlayerEntry, PlayerLists } from './playerLists';
+
+export interface ServerGame extends CountryChoice, PlayerLists, Chat, KickVotes, Migration {}
+
+/** The session that a server runs: who plays what, and which orders go into which tick. */
+export class ServerGame {
+  readonly gamemode = 'historical';
+  readonly mapName: string;
+  readonly scenarioName: string;
+  readonly startingYear: number | null;
+
+  gameState: ServerGameState = 'select_country';
+  /** Ms; in multiplayer it begins below zero and counts down the choice of countries. */
+  elapsedTime: number;
+  actionsThisTick: GameAction[] = [];
+  /** Changes of control wait here, so that they follow the orders of their tick. */
+  pendingCountryHumanActions: GameAction[] = [];
+
+  readonly countryIdToSocketMap = new Map<number, PlayerSocket>();
+  /** By socket id, as are the votes. */
+  readonly disconnectedPlayers = new Map<number, DisconnectedPlayerEntry>();
+  readonly kickVotes = new Map<number, KickVote>();
+
+  constructor(
+    readonly gameServer: GameServer,
+    readonly SOCKETS: IdCollection<PlayerSocket>,
+    readonly gameProcessor: GameProcessor,
+    readonly gameSession: GameSession,
+  ) {
+    const { isSingleplayer, mapConfiguration } = gameSession;
+    this.mapName = gameSession.map ?? '';
+    this.scenarioName = mapConfiguration?.displayName || gameSession.scenario?.displayName || '';
+    this.startingYear = mapConfiguration?.startingYear ?? gameSession.startingYear ?? null;
+    this.elapsedTime = isSingleplayer ? 0 : -1000 * gameConfig.timerToChooseCountrySeconds;
+
+    gameProcessor.isSingleplayer = isSingleplayer;
+    gameProcessor.isScenarioEditor = Boolean(gameSession.isScenarioEditor);
+    gameConfig.creatingCustomPuppetsAllowed = this.allowsCustomPuppets;
+    gameConfig.isMultiplayerGame = !isSingleplayer;
+
+    const continuesAWorld = this.hasSaveData || gameSession.isHostMigration;
+    if (mapConfiguration && !continuesAWorld && !gameSession.isScenarioEditor) {
+      setUpNewWorld(gameProcessor, { ...gameSession, mapConfiguration }, gameServer.environment.chance);
+    }
+    this.followCountryFates();
+    if (!continuesAWorld)
+      gameProcessor.setGameSpeed(
+        isSingleplayer ? gameConfig.singleplayerStartingSpeed : gameConfig.multiplayerGameSpeed,
+      );
+  }
+
+  get isGameStarted(): boolean {
+    return this.gameState === 'game_started';
+  }
+
+  get hasSaveData(): boolean {
+    return Boolean(this.gameSession.saveData);
+  }
+
+  get isWorldReady(): boolean {
+    return !this.hasSaveData || this.gameProcessor.COUNTRIES.getCount() > 0;
+  }
+
+  private get allowsCustomPuppets(): boolean {
+    return this.gameSession.isSingleplayer || Boolean(this.gameSession.allowCustomPuppets);
+  }
+
+  /** Called by the server once its loop exists. */
+  followGameSpeed(): void {
+    this.gameProcessor.events.on('onGameSpeedChanged', (speed) => {
+      this.gameServer.setGameLoopSpeed(Math.round(getTickTimeForSpeed(speed)));
+    });
+  }
+
+  update(stepMs: number): void {
+    if (!this.isGameStarted && this.SOCKETS.getCount() === 0) return;
+    this.elapsedTime += stepMs;
+    if (this.kickVotes.size > 0 || this.disconnectedPlayers.size > 0) this.updateKickVotes();
+    const { isSingleplayer } = this.gameSession;
+    if (!isSingleplayer && !this.isGameStarted && this.elapsedTime > 0) this.startGame();
+    if (!this.isGameStarted) return;
+
+    this.actionsThisTick.push(...this.pendingCountryHumanActions.splice(0));
+    // In single player the client applies the tick when it is handed it.
+    if (!isSingleplayer) this.gameProcessor.onTick(this.actionsThisTick);
+  }
+
+  startGame(): void {
+    this.gameState = 'game_started';
+    this.elapsedTime = 0;
+    // An analysis that came with the save stays as it is, or this world would differ from the joiners'.
+    if (!this.gameSession.saveData?.globalAi) this.gameProcessor.globalAi.onTick(true);
+    if (this.hasSaveData) this.gameProcessor.setGameSpeed(0);
+    this.broadcast(messageCodes.GAME_STATE_UPDATE, this.gameState);
+  }
+
+  handleNewGameAction(socket: PlayerSocket, order: unknown): void {
+    // Before the start a player can still give his country back, so nothing may be ordered in its name.
+    if (!this.isGameStarted || !isRecord(order) || order.type === actionTypes.SET_COUNTRY_HUMAN) return;
+    const country = this.getActingCountry(socket);
+    if (!country && !(socket.isSpectator && order.type === actionTypes.SET_GAME_SPEED)) return;
+    const action = normalizeAction({ ...order, countryTakingActionId: country?.id });
+    if (action) this.actionsThisTick.push(action);
+  }
+
+  /** A lone spectator may give orders for the computer-run country he watches. */
+  private getActingCountry(socket: PlayerSocket): Country | null {
+    if (socket.country) return socket.country;
+    if (!this.gameSession.isSingleplayer || !socket.isSpectator) return null;
+    const watched = this.gameProcessor.COUNTRIES.get(socket.spectatingCountryId);
+    return watched && !watched.isHuman ? watched : null;
+  }
+
+  queueGameSpeedAction(gameSpeed: number): void {
+    this.actionsThisTick.push({ type: actionTypes.SET_GAME_SPEED, gameSpeed });
+  }
+
+  getActionsDataForAllClients(): ServerTick {
+    const { gameHash, gameTickCounter } = this.gameProcessor;
+    return { gameHash, gameTickCounter, actionsThisTick: [...this.actionsThisTick] };
+  }
+
+  postNetworkTick(): void {
+    this.actionsThisTick = [];
+  }
+
+  getSerializedServerAndClientGameState(): FullGameState {
+    return this.gameProcessor.serializeFullGameState({
+      gameState: this.gameState,
+      timeElapsed: this.elapsedTime,
+      difficulty: this.gameSession.difficulty ?? DIFFICULTY.NORMAL,
+      allowCustomPuppets: this.allowsCustomPuppets,
+    });
+  }
+
+  getClientConnectionGameStateData(socket: PlayerSocket): StartStateMessage {
+    const isHost = socket.id === this.gameServer.hostSocketId;
+    // The host shares this world and has nothing to check.
+    const isChecked = gameConfig.enableJoinFullGameStateReconstructionDebug && !isHost;
+    return {
+      ...this.getSerializedServerAndClientGameState(),
+      ownSocketId: socket.id,
+      isHost,
+      scenarioDisplayName: this.scenarioName,
+      isPublicGame: Boolean(this.gameSession.isPublicGame),
+      lockCountrySelection: Boolean(this.gameSession.lockCountrySelection),
+      isClientHostedGame: Boolean(this.gameSession.isClientHosted),
+      serverName: this.gameSession.serverName ?? '',
+      mapName: this.mapName,
+      startingYear: this.startingYear,
+      ...(isChecked && { debugFullGameState: getDebugCompareGameState(this.gameProcessor) }),
+    };
+  }
+
+  getElapsedGameTimeSeconds(): number {
+    return this.elapsedTime / 1000;
+  }
+
+  loadedSockets(): PlayerSocket[] {
+    return [...this.SOCKETS].filter((socket) => socket.isClientGameLoaded);
+  }
+
+  broadcast<Code extends ServerCode>(
+    code: Code,
+    payload: ServerMessages[Code],
+    receivers: Iterable<PlayerSocket> = this.SOCKETS,
+  ): void {
+    for (const socket of receivers) this.gameServer.sendData(socket, code, payload);
+  }
+}
+
+include(ServerGame, CountryChoice, PlayerLists, Chat, KickVotes, Migration);

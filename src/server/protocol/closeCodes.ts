@@ -1,0 +1,31 @@
+/** Why a connection was closed. The codes from 4000 up are the game's own. */
+export const DisconnectCode = {
+  NORMAL: 1000,
+  LOST: 1006,
+  BAD_DATA: 4013,
+  INVALID_LOGIN: 4015,
+  ALREADY_IN_GAME: 4016,
+  TIMED_OUT: 4017,
+  VERSION_MISMATCH: 4018,
+  KICKED: 4019,
+  MODS_NOT_ALLOWED: 4020,
+  DIFFERENT_MODS: 4021,
+  HOST_DISCONNECTED: 4600,
+  RELAY_ALREADY_IN_GAME: 4607,
+  RELAY_TIMED_OUT: 4608,
+} as const;
+
+export interface Closure {
+  code: number;
+  reason: string;
+}
+
+/** The ways in which a game server closes a player's connection. */
+export const closures = {
+  badData: { code: DisconnectCode.BAD_DATA, reason: 'Bad data' },
+  timedOut: { code: DisconnectCode.TIMED_OUT, reason: 'Connection timed out' },
+  versionMismatch: { code: DisconnectCode.VERSION_MISMATCH, reason: 'Version mismatch' },
+  kicked: { code: DisconnectCode.KICKED, reason: 'Kicked from the game' },
+  differentMods: { code: DisconnectCode.DIFFERENT_MODS, reason: 'Different mods' },
+  hostDisconnected: { code: DisconnectCode.HOST_DISCONNECTED, reason: 'Host disconnected' },
+} as const satisfies Record<string, Closure>;

@@ -1,0 +1,61 @@
+import type { Country } from '@/simulation/countries/Country';
+import type { GameServer } from '../GameServer';
+import type { ClientCode, ClientMessages, ServerCode, ServerMessages, ServerTick } from '../protocol/messages';
+
+/** One connected player. His transport makes the record; the server adds to it. */
+export interface PlayerSocket {
+  /** A player who lives through a host migration gets his old id back. */
+  id: number;
+  transport: HostTransport;
+  relayPlayerId?: number;
+  /** The account that the relay vouches for. */
+  userId?: string | null;
+  /** He was in the game under the previous host. */
+  isMigrated?: boolean;
+
+  /** He has shaken hands and been sent the world. */
+  isClientGameLoaded?: boolean;
+  playerName?: string;
+  country?: Country | null;
+  isSpectator?: boolean;
+  spectatingCountryId?: number | null;
+  isKicked?: boolean;
+
+  // Times are ms on the clock of the server's environment.
+  lastMessageDate?: number;
+  lastPingSentAt?: number;
+  pingRTT?: number;
+  pongCount?: number;
+  pingRttSum?: number;
+  _lastChatTime?: number;
+  _lastLagWarningTime?: number;
+}
+
+/** The server's end of some players' connections. */
+export interface HostTransport {
+  /** Messages to one socket arrive in order. One to a closed connection is dropped. */
+  send<Code extends ServerCode>(socket: PlayerSocket, code: Code, payload: ServerMessages[Code]): void;
+  /** `encodeOnce` is shared by all transports: a tick is encoded at most once, and only when somebody needs bytes. */
+  broadcastTick(server: GameServer, tick: ServerTick, encodeOnce: () => Uint8Array): void;
+  /** Reports the player's leaving to the server before it returns. The host's own socket is never closed. */
+  disconnectSocket?(socket: PlayerSocket, code: number, reason: string): void;
+  destroy(): void;
+}
+
+/** A client's end of its connection. */
+export abstract class ClientTransport {
+  private readonly callbacks = new Map<number, (payload: never) => void>();
+
+  abstract send<Code extends ClientCode>(code: Code, payload: ClientMessages[Code]): void;
+
+  abstract disconnect(): void;
+
+  /** One callback a code: a second replaces the first. */
+  on<Code extends ServerCode>(code: Code, callback: (payload: ServerMessages[Code]) => void): void {
+    this.callbacks.set(code, callback);
+  }
+
+  receiveMessage(code: number, payload: unknown): void {
+    this.callbacks.get(code)?.(payload as never);
+  }
+}
