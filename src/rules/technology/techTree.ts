@@ -217,7 +217,7 @@ function buildTree(rows: TechRow[]): Map<number, Technology> {
   const tree = new Map<number, Technology>();
   const prerequisitesOf = (row: TechRow) => getPrerequisiteIds(row).flatMap((id) => tree.get(id) ?? []);
   for (const row of rows) {
-    const highestTier = prerequisitesOf(row).reduce((tier, tech) => (tech.tier > tier ? tech.tier : tier), 0);
+    const highestTier = Math.max(0, ...prerequisitesOf(row).map(({ tier }) => tier));
     tree.set(row.id, { ...row, tier: highestTier + 1, leadsToNuclear: NUCLEAR_TECH_IDS.includes(row.id) });
   }
   for (const tech of [...tree.values()].reverse()) {

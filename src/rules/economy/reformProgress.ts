@@ -1,0 +1,47 @@
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Country } from '@/simulation/countries/Country';
+import { detMat } from '@/simulation/detMat';
+import type { Ideology } from '@/simulation/kinds';
+import { asLoss, breakdownOf } from './breakdown';
+import type { ResourcesProcessor } from './ResourcesProcessor';
+
+/** The progress and running cost of an ideology reform. Misery and like-minded neighbours speed it up. */
+export class ReformProgress {
+  processIdeologyReform(this: ResourcesProcessor, country: Country): void {
+    const reform = country.ideologyReform;
+    if (!reform) return;
+    const game = this.gameProcessor;
+    reform.devastationBonus =
+      game.globalAi.getCountryAverageDevastation(country.id) * gameConfig.ideologyReformDevastationSpeedMax;
+    reform.neighborBonus =
+      this.getNeighborIdeologyPressure(country, reform.targetIdeology) * gameConfig.ideologyReformNeighborPressureMax;
+    reform.speedMultiplier = 1 + reform.devastationBonus + reform.neighborBonus;
+    reform.moneyCostPerTick = chargeForReform(country);
+    reform.ticksElapsed += reform.speedMultiplier * gameConfig.resupplyTickInterval;
+    if (reform.ticksElapsed < reform.totalTicks) return;
+    country.ideologyReform = null;
+    game.changeCountryIdeology(country, reform.targetIdeology, reform.pendingFlagData);
+  }
+
+  /** The share of the neighbours' provinces that is ruled by the given ideology. */
+  getNeighborIdeologyPressure(this: ResourcesProcessor, country: Country, ideology: Ideology): number {
+    const game = this.gameProcessor;
+    let all = 0;
+    let matching = 0;
+    game.COUNTRIES.forEach((other) => {
+      if (other === country || game.globalAi.getCountryDistance(country.id, other.id) !== 0) return;
+      all += other.provinceSet.size;
+      if (other.ideology === ideology) matching += other.provinceSet.size;
+    });
+    return all === 0 ? 0 : matching / all;
+  }
+}
+
+function chargeForReform(country: Country): number {
+  const cost = detMat.round(country.grossIncome * gameConfig.ideologyReformMoneyCostPercent);
+  const record = breakdownOf(country, 'money');
+  record.lossFromIdeologyReform = asLoss(cost);
+  record.total -= cost;
+  country.money -= cost;
+  return cost;
+}
