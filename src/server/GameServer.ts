@@ -3,6 +3,7 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { IdCollection } from '@/simulation/IdCollection';
 import { include } from '@/simulation/include';
+import { isRecord } from '@/simulation/utilFuncs/values';
 import { gameVersion } from '@/simulation/version';
 import { type CountryReservation, CountryReservations } from './CountryReservations';
 import type { Cancel, ServerEnvironment } from './environment';
@@ -12,7 +13,6 @@ import { validatePlayerName } from './playerNames';
 import { type Closure, closures } from './protocol/closeCodes';
 import { type MatchmakerUpdateMessage, messageCodes, type ServerCode, type ServerMessages } from './protocol/messages';
 import { encodeTick } from './protocol/networkSchemas';
-import { isRecord } from './protocol/schemaCodec';
 import type { GameSession } from './session';
 import type { HostTransport, PlayerSocket } from './transports/Transport';
 

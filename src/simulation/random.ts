@@ -38,3 +38,8 @@ export function shuffle<T>(list: T[], draw: Draw): T[] {
   }
   return list;
 }
+
+/** One draw, even from an empty list. */
+export function pickRandom<T>(list: readonly T[], draw: Draw): T | undefined {
+  return list[detMat.floor(draw() * list.length)];
+}

@@ -8,6 +8,7 @@ import { DIFFICULTY } from '@/simulation/kinds';
 import { getDebugCompareGameState } from '@/simulation/state/compareState';
 import type { FullGameState } from '@/simulation/state/fullState';
 import { getTickTimeForSpeed } from '@/simulation/utilFuncs/time';
+import { isRecord } from '@/simulation/utilFuncs/values';
 import type { GameServer } from '../GameServer';
 import {
   messageCodes,
@@ -18,7 +19,6 @@ import {
   type StartStateMessage,
 } from '../protocol/messages';
 import { normalizeAction } from '../protocol/networkSchemas';
-import { isRecord } from '../protocol/schemaCodec';
 import type { GameSession } from '../session';
 import { setUpNewWorld } from '../setup/newWorld';
 import type { PlayerSocket } from '../transports/Transport';

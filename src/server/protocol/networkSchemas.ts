@@ -2,8 +2,9 @@
 import { type ActionFields, actionTable, type GameAction } from '@/simulation/actions';
 import { contentLimits } from '@/simulation/contentLimits';
 import { getCustomActionSchema } from '@/simulation/customActions';
+import { isRecord } from '@/simulation/utilFuncs/values';
 import type { ServerTick } from './messages';
-import { buildSchema, isRecord, type Schema } from './schemaCodec';
+import { buildSchema, type Schema } from './schemaCodec';
 
 const MAX_LIST_LENGTH = 4096;
 const FLAG_ASSET_FIELDS = new Set(['flagUnderIconName', 'flagIconName', 'flagOverIconName', 'flagHistoricalFlagName']);

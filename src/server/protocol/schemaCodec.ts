@@ -1,5 +1,6 @@
 // Records as bare bytes: no tags, big-endian, fields in the order of their names. Both ends hold the schema.
 import type { ActionFields, WireType } from '@/simulation/actions';
+import { isRecord } from '@/simulation/utilFuncs/values';
 import { ByteReader, ByteWriter } from './bytes';
 
 interface Codec {
@@ -7,9 +8,6 @@ interface Codec {
   write(writer: ByteWriter, value: unknown): void;
   read(reader: ByteReader): unknown;
 }
-
-export const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 function refuse(value: unknown, type: string): never {
   throw new TypeError(`Expected ${type}, got ${typeof value === 'number' ? value : typeof value}`);

@@ -1,0 +1,38 @@
+import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { findChromium } from '../../tools/findChromium.mjs';
+
+const SOFTWARE_DRAWING = ['--use-gl=angle', '--use-angle=swiftshader', '--enable-unsafe-swiftshader'];
+/** Drawing in software is slow, and slower still beside another test. */
+const PATIENCE_MS = 60_000;
+
+export interface Visit {
+  page: Page;
+  /** Errors in the console, uncaught errors and failed requests, as they have come so far. */
+  problems: string[];
+  close(): Promise<void>;
+}
+
+/** Opens the page in a browser of its own: a page that is taken for hidden gets no frames. */
+export async function visit(url: string, options: BrowserContextOptions = {}): Promise<Visit> {
+  const browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: [...SOFTWARE_DRAWING, '--mute-audio'],
+  });
+  const page = await browser.newPage({ viewport: { width: 1280, height: 720 }, ...options });
+  page.setDefaultTimeout(PATIENCE_MS);
+
+  const problems: string[] = [];
+  page.on('console', (message) => message.type() === 'error' && problems.push(message.text()));
+  page.on('pageerror', (error) => problems.push(error.stack ?? error.message));
+  page.on(
+    'response',
+    (response) => response.status() >= 400 && problems.push(`${response.status()} ${response.url()}`),
+  );
+  page.on('requestfailed', (request) => {
+    const reason = request.failure()?.errorText;
+    if (reason !== 'net::ERR_ABORTED') problems.push(`${reason} ${request.url()}`);
+  });
+
+  await page.goto(url);
+  return { page, problems, close: () => browser.close() };
+}

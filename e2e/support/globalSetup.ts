@@ -1,0 +1,14 @@
+import type { TestProject } from 'vitest/node';
+import { serveTestSite } from './testSite';
+
+declare module 'vitest' {
+  interface ProvidedContext {
+    siteUrl: string;
+  }
+}
+
+export default async function serveForAllTests(project: TestProject) {
+  const site = await serveTestSite();
+  project.provide('siteUrl', site.url);
+  return site.close;
+}

@@ -1,0 +1,68 @@
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Country } from '@/simulation/countries/Country';
+import { DIFFICULTY, type Difficulty } from '@/simulation/kinds';
+import type { Province } from '@/simulation/provinces/Province';
+import { type Draw, pickRandom, shuffle } from '@/simulation/random';
+import type { ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
+import { drawProvinceUntil } from './economy';
+
+const { ceil, floor, round } = Math;
+
+const VERY_EASY_FORCE_SHARE = 0.75;
+const WARTIME_EXTRA_SHARE = 0.8;
+const EXTRA_INFANTRY_WEIGHT = 10;
+const PORT_LEVELS_PER_CARRIER = 5;
+const MIN_PROVINCES_FOR_A_FLEET = 3;
+
+export function addCountryMilitary(
+  country: Country,
+  entry: ScenarioCountry,
+  difficulty: Difficulty | null | undefined,
+  chance: Draw,
+): void {
+  const { militaryIndustry = 0, startingLandUnits } = entry;
+  const eased = (count: number) => (difficulty === DIFFICULTY.VERY_EASY ? ceil(VERY_EASY_FORCE_SHARE * count) : count);
+  const provinces = [...country.provinceSet];
+  const isCore = (province: Province) => province.coreCountryIdSet.has(country.id);
+
+  const peacetimeArmy = startingLandUnits ?? ceil(0.45 * militaryIndustry + 0.05 * provinces.length);
+  const army = eased(peacetimeArmy + (country.warMap.size > 0 ? ceil(WARTIME_EXTRA_SHARE * peacetimeArmy) : 0));
+  if (army > 0) spawnCountryLandUnits(country, army, chance);
+
+  const ports = provinces.filter(({ buildings }) => buildings.port);
+  if (ports.length > 0 && provinces.length >= MIN_PROVINCES_FOR_A_FLEET) {
+    const base = pickRandom(ports.some(isCore) ? ports.filter(isCore) : ports, chance);
+    const portLevels = ports.reduce((sum, { buildings }) => sum + (buildings.port ?? 0), 0);
+    spawnUnits(country, 'warship', eased(round((2 * portLevels) ** 0.94)), base);
+    spawnUnits(country, 'aircraftCarrier', floor(portLevels / PORT_LEVELS_PER_CARRIER), base);
+  }
+
+  spawnUnits(country, 'fighter', eased(round(0.12 * militaryIndustry)), drawProvinceUntil(provinces, isCore, chance));
+}
+
+function spawnUnits(country: Country, type: string, count: number, province: Province | undefined): void {
+  for (let i = 0; province && i < count; i++) {
+    country.gameProcessor.addNewUnit({ type, ownerCountryId: country.id, currentProvinceId: province.id });
+  }
+}
+
+/** The mix has bombers and fighters in it too. */
+function spawnCountryLandUnits(country: Country, count: number, chance: Draw): void {
+  const weights = { ...(country.aiActor?.weightedUnitSelectionList ?? gameConfig.aiUnitWeights) };
+  weights.infantry = (weights.infantry ?? 0) + EXTRA_INFANTRY_WEIGHT;
+  country.gameProcessor.spawnUnitsAcrossCountry(
+    country,
+    shuffle(getUnitTypeDistribution(count, weights), chance),
+    chance,
+  );
+}
+
+/** Splits a count among types by their weights; the largest remainders get the odd ones. */
+export function getUnitTypeDistribution(count: number, weights: Record<string, number>): string[] {
+  const totalWeight = Object.values(weights).reduce((sum, weight) => sum + weight, 0);
+  const shares = Object.entries(weights)
+    .map(([type, weight]) => ({ type, exact: (count * weight) / totalWeight }))
+    .sort((a, b) => (b.exact % 1) - (a.exact % 1));
+  const oddOnes = count - shares.reduce((sum, { exact }) => sum + floor(exact), 0);
+  return shares.flatMap(({ type, exact }, rank) => Array<string>(floor(exact) + (rank < oddOnes ? 1 : 0)).fill(type));
+}
