@@ -9,6 +9,11 @@ import { RandomCivilWarsProcessor } from '@/rules/RandomCivilWarsProcessor';
 import { TechProcessor } from '@/rules/technology/TechProcessor';
 import type { ActionOf, GameAction } from './actions';
 import type { Battle } from './battles/Battle';
+import { ChangingFronts } from './battles/changingFronts';
+import { BattleEntry } from './battles/entry';
+import { BattleMembership } from './battles/membership';
+import { BattleOutcome } from './battles/outcome';
+import { Retreat } from './battles/retreat';
 import { allDifficultyModifiers } from './config/difficulties';
 import { gameConfig } from './config/gameConfig';
 import type { Country } from './countries/Country';
@@ -20,19 +25,48 @@ import { IdCollection } from './IdCollection';
 import { FIRST_ID, Ids } from './ids';
 import { include } from './include';
 import { DIFFICULTY, type Difficulty, unitCategories } from './kinds';
+import { Arrival } from './movement/arrival';
+import { Bases } from './movement/bases';
+import { Movement } from './movement/movement';
+import { UnitOrders } from './movement/orders';
 import type { Pathfinder } from './movement/Pathfinder';
+import { MovementSpeed } from './movement/speed';
 import type { Province } from './provinces/Province';
 import { createRandom, type Draw, type SeededRandom, shuffle } from './random';
+import { type RangeMaskCache, Ranges } from './ranges/ranges';
+import { Visibility } from './ranges/visibility';
 import type { FormableCountry } from './scenario/MapConfiguration';
+import { UnitRoster } from './units/roster';
+import { UnitSpawning } from './units/spawning';
 import type { Unit } from './units/Unit';
 import { createGameId, unseededDraw } from './unseeded';
+import { Capitulation } from './wars/capitulation';
+import { Ownership } from './wars/ownership';
 import type { War } from './wars/War';
 
 export type { AiActor, AiActorRecord };
 
 const MAX_GAME_SPEED = 5;
 
-export interface GameProcessor extends Dispatch, Ids {}
+export interface GameProcessor
+  extends Dispatch,
+    Ids,
+    UnitRoster,
+    UnitSpawning,
+    UnitOrders,
+    Movement,
+    MovementSpeed,
+    Arrival,
+    Bases,
+    Ranges,
+    Visibility,
+    BattleMembership,
+    BattleEntry,
+    BattleOutcome,
+    Retreat,
+    ChangingFronts,
+    Ownership,
+    Capitulation {}
 
 /**
  * The whole world of one game, and the one place where it changes. Every participant holds one and advances it
@@ -52,8 +86,8 @@ export class GameProcessor {
   provincesByIndex: Province[] = [];
   /** Sets of provinces are bit masks over their indexes, this many 32-bit words long. */
   provinceMaskWordCount = 0;
-  readonly navalPortRangeMaskCache = new Map<string, Uint32Array>();
-  readonly airportRangeMaskCache = new Map<string, Uint32Array>();
+  readonly navalPortRangeMaskCache: RangeMaskCache = new Map();
+  readonly airportRangeMaskCache: RangeMaskCache = new Map();
   provinceRangeScratchMask = new Uint32Array(0);
   /** Made when the map is loaded. */
   pathfinder!: Pathfinder;
@@ -242,4 +276,24 @@ export class GameProcessor {
   }
 }
 
-include(GameProcessor, Dispatch, Ids);
+include(
+  GameProcessor,
+  Dispatch,
+  Ids,
+  UnitRoster,
+  UnitSpawning,
+  UnitOrders,
+  Movement,
+  MovementSpeed,
+  Arrival,
+  Bases,
+  Ranges,
+  Visibility,
+  BattleMembership,
+  BattleEntry,
+  BattleOutcome,
+  Retreat,
+  ChangingFronts,
+  Ownership,
+  Capitulation,
+);

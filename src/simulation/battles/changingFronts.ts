@@ -1,0 +1,134 @@
+import type { Country } from '../countries/Country';
+import type { GameProcessor } from '../GameProcessor';
+import { unitCategories } from '../kinds';
+import { isBeyondReach } from '../movement/stepRules';
+import { isLand } from '../movement/terrain';
+import type { Province } from '../provinces/Province';
+import type { Unit } from '../units/Unit';
+import { isEnemyOf, isFriendOf } from '../wars/allegiance';
+import type { War } from '../wars/War';
+import { joinByAlignment } from './entry';
+
+const { LAND } = unitCategories;
+
+/** The share of its full manpower and supply that a unit loses breaking out of a contested province. */
+const BREAKOUT_LOSSES = 0.2;
+
+/** What happens to units that stand still while the front moves: a war begins or ends, a province changes hands. */
+export class ChangingFronts {
+  retreatAllUnfriendlyUnitsFromProvince(this: GameProcessor, province: Province): void {
+    const holder = province.ownerCountry;
+    for (const unit of [...province.unitSet]) {
+      const isWelcome = isFriendOf(unit.ownerCountry, holder) || unit.volunteerForCountryId === holder?.id;
+      if (!isWelcome) this.unitForceRetreat(unit);
+    }
+  }
+
+  refreshBombingBattleOnProvince(this: GameProcessor, province: Province): void {
+    const battle = province.bombingBattle;
+    if (battle) {
+      for (const wing of battle.attackers.units) {
+        if (!isEnemyOf(wing.ownerCountry, province.ownerCountry)) this.removeUnitFromBattle(battle, wing);
+      }
+    }
+    for (const unit of province.unitSet) this.checkIfUnitEntersBombingBattle(unit);
+  }
+
+  removeNonWarringUnitsFromBombingBattles(this: GameProcessor): void {
+    for (const battle of this.BATTLES) {
+      if (!battle.isBombingBattle) continue;
+      const { attackers, defenders, defendingProvince: province } = battle;
+      for (const wing of attackers.units) {
+        const hasTarget = isLand(province)
+          ? isEnemyOf(wing.ownerCountry, province.ownerCountry)
+          : this.hasEnemyUnitInSet(wing.ownerCountry, defenders.units);
+        if (!hasTarget) this.removeUnitFromBattle(battle, wing);
+      }
+      for (const unit of defenders.units) {
+        const isTarget = this.hasEnemyUnitInSet(this.getUnitWarCountry(unit), attackers.units);
+        if (!isTarget) this.removeUnitFromBattle(battle, unit);
+      }
+    }
+  }
+
+  /** Troops caught on the new enemy's soil seize it or break out; ships and wings that lost their range head home. */
+  processUnitsWarStartInEnemyTerritory(this: GameProcessor, country: Country): void {
+    this.calculateCountryNavalReachableProvinceSet(country);
+    this.calculateCountryAircraftReachableProvinceSet(country);
+    this.countriesNeedingNavalRangeRecalculation.delete(country);
+    this.countriesNeedingAircraftRangeRecalculation.delete(country);
+
+    const caught = new Map<Province, Unit>();
+    for (const unit of country.unitSet) {
+      if (isEnemyOf(country, unit.currentProvince.ownerCountry)) caught.set(unit.currentProvince, unit);
+    }
+    for (const [province, unit] of caught) {
+      const enemies = this.getEnemyUnitListInProvince(country, province, LAND);
+      if (enemies.length === 0 && unit.category === LAND) this.onUnitOccupyProvince(unit, province);
+      else this.handleUnitsWarStartInContestedProvince(province, country, enemies);
+    }
+
+    for (const unit of [...country.unitSet]) {
+      if (unit.isCarrierBased || !isBeyondReach(unit, unit.currentProvince)) continue;
+      unit.isExiled = true;
+      this.unitForceRetreat(unit);
+    }
+  }
+
+  /** The smaller force gives way; on a tie, the country's own. */
+  handleUnitsWarStartInContestedProvince(
+    this: GameProcessor,
+    province: Province,
+    country: Country,
+    enemies: Unit[],
+  ): void {
+    const own = [...province.unitSet].filter((unit) => unit.ownerCountry === country && unit.category === LAND);
+    const [leaving, staying] = own.length <= enemies.length ? [own, enemies] : [enemies, own];
+    this.moveUnitsFromContestedProvince(leaving, province);
+    if (staying[0]) this.onUnitOccupyProvince(staying[0], province);
+  }
+
+  moveUnitsFromContestedProvince(this: GameProcessor, units: Unit[], province: Province): void {
+    for (const unit of units) {
+      if (!unit.isAlive) continue;
+      unit.killManpower(unit.maxManpower * BREAKOUT_LOSSES);
+      unit.removeSupplies(unit.maxSupply * BREAKOUT_LOSSES);
+      if (unit.strengthFraction <= 0) this.destroyUnit(unit);
+      else breakOut(this, unit, province);
+    }
+  }
+
+  processLandUnitsJoiningBattlesAtWarStart(this: GameProcessor, attacker: Country, defender: Country): void {
+    for (const unit of [...attacker.unitSet, ...defender.unitSet]) this.checkIfLandUnitEntersLandBattleAtWarStart(unit);
+  }
+
+  checkIfLandUnitEntersLandBattleAtWarStart(this: GameProcessor, unit: Unit): void {
+    const isBusy = unit.attackingBattle || unit.defendingBattleSet.size > 0 || unit.isForcedRetreat;
+    if (unit.category !== LAND || isBusy) return;
+    for (const battle of unit.currentProvince.battleSet) {
+      joinByAlignment(this, battle, unit);
+      // A unit can defend against many attacks, but take part in only one.
+      if (unit.attackingBattle) return;
+    }
+  }
+
+  checkForNewBattlesAtWarStart(this: GameProcessor, war: War): void {
+    for (const unit of war.attackingCountry.unitSet) {
+      if (unit.isStationary) this.checkIfUnitEntersBattleInsideProvince(unit);
+    }
+  }
+}
+
+function breakOut(game: GameProcessor, unit: Unit, province: Province): void {
+  const way = game.findConnectedProvinceForOccupation(unit, province);
+  if (!way) {
+    game.unitForceRetreat(unit);
+    if (unit.isFinalStand) game.destroyUnit(unit);
+    return;
+  }
+  unit.targetProvince = way;
+  unit.targetPath = [way];
+  unit.isForcedRetreat = false;
+  unit.isFinalStand = false;
+  game.onUnitCompleteMove(unit);
+}

@@ -1,0 +1,159 @@
+import { gameConfig } from '../config/gameConfig';
+import { detMat } from '../detMat';
+import type { GameProcessor } from '../GameProcessor';
+import { unitCategories } from '../kinds';
+import { findNearest, hasPort, isLand, isWater } from '../movement/terrain';
+import type { Province } from '../provinces/Province';
+import type { Unit } from '../units/Unit';
+import { isEnemyOf, isFriendOf, withAllies } from '../wars/allegiance';
+
+/** Where a beaten or misplaced unit goes, and what becomes of one that has nowhere to go. */
+export class Retreat {
+  unitForceRetreat(this: GameProcessor, unit: Unit): void {
+    if (!unit.isAlive) return;
+    const { currentProvince: here, ownerCountry: owner } = unit;
+    if (countAttempt(this, unit) > gameConfig.maxConsecutiveForcedRetreatAttempts) {
+      console.warn(
+        `[unitForceRetreat] Destroying ${owner.name} ${unit.type} (id ${unit.id}) stuck in a retreat loop at ${here.name}`,
+      );
+      this.destroyUnit(unit);
+      return;
+    }
+    rememberLostProvince(this, unit);
+
+    if (unit.category === unitCategories.LAND) retreatOverLand(this, unit);
+    else if (unit.category === unitCategories.WATER) retreatTo(this, unit, findHarbour(this, unit));
+    else if (unit.carrierId === null) retreatTo(this, unit, findSafeAirfield(this, unit));
+    else if (unit.carrier) retreatTo(this, unit, findRefugeAroundCarrier(this, unit, unit.carrier));
+    else this.destroyUnit(unit);
+  }
+
+  /** The unit fights on whatever its morale, until it is given a way out or dies. */
+  setUnitFinalStand(this: GameProcessor, unit: Unit): void {
+    if (unit.isFinalStand) return;
+    unit.setFinalStand();
+    for (const battle of unit.getFightingBattles()) battle.setUnitFinalStandEngaged(unit);
+    this.events.emit('onUnitFinalStand', unit);
+  }
+}
+
+/** In how many ticks running the unit has now tried to leave this province. */
+function countAttempt({ gameTickCounter: tick }: GameProcessor, unit: Unit): number {
+  const isSameProvince = unit.lastProvinceIdForcedRetreatedFrom === unit.currentProvince.id;
+  if (unit.lastForcedRetreatAttemptTick === tick - 1 && isSameProvince) unit.consecutiveForcedRetreatAttempts++;
+  else if (unit.lastForcedRetreatAttemptTick !== tick) unit.consecutiveForcedRetreatAttempts = 1;
+  unit.lastForcedRetreatAttemptTick = tick;
+  return unit.consecutiveForcedRetreatAttempts;
+}
+
+function rememberLostProvince({ gameTickCounter: tick }: GameProcessor, unit: Unit): void {
+  const { id } = unit.currentProvince;
+  unit.lastProvinceIdForcedRetreatedFrom = id;
+  if (unit.lastForcedRetreatTick + gameConfig.ticksBeforeCanRetreatAgainToSameProvinces < tick) {
+    unit.previousForcedRetreatProvinceIds = [];
+  }
+  if (!unit.previousForcedRetreatProvinceIds.includes(id)) unit.previousForcedRetreatProvinceIds.push(id);
+}
+
+function retreatOverLand(game: GameProcessor, unit: Unit): void {
+  const fallbacks = findFallbacks(unit);
+  const quiet = fallbacks.filter((province) => province.battleSet.size === 0);
+  const target = fallbacks.length > 0 && drawFrom(game, quiet.length > 0 ? quiet : fallbacks);
+
+  if (target) {
+    game.removeUnitFromAllBattles(unit);
+    game.setUnitsPath([unit], [target], true);
+  } else if (unit.currentProvince.ownerCountry === unit.ownerCountry) {
+    game.setUnitFinalStand(unit);
+  } else if (!unit.isExiled || !marchHome(game, unit)) {
+    game.destroyUnit(unit);
+  }
+}
+
+/** The friendly neighbours that the unit has not lost lately. A host that is also an ally counts twice. */
+function findFallbacks(unit: Unit): Province[] {
+  const { ownerCountry: owner, hostCountry: host } = unit;
+  const isHosted = host !== null && owner.volunteersSentMap.has(host.id);
+  const fallbacks: Province[] = [];
+  for (const neighbour of unit.currentProvince.connectingProvinces) {
+    if (unit.previousForcedRetreatProvinceIds.includes(neighbour.id)) continue;
+    if (isFriendOf(owner, neighbour.ownerCountry)) fallbacks.push(neighbour);
+    if (isHosted && neighbour.ownerCountry === host) fallbacks.push(neighbour);
+  }
+  return fallbacks;
+}
+
+/** Returns whether the exile has a way to the nearest friendly land. */
+function marchHome(game: GameProcessor, unit: Unit): boolean {
+  const isHome = (province: Province) => isFriendOf(unit.ownerCountry, province.ownerCountry);
+  const home = game.findClosestProvinceByCondition(unit.currentProvince, isHome);
+  const path = home ? breakAwayTowards(game, unit, home, 'exile-home') : [];
+  if (path.length > 0) game.setUnitsPath([unit], path, true);
+  return path.length > 0;
+}
+
+/** The flag is raised before the search, because a retreat may take steps that an order may not. */
+function breakAwayTowards(game: GameProcessor, unit: Unit, target: Province, caller: string): Province[] {
+  game.removeUnitFromAllBattles(unit);
+  unit.isForcedRetreat = true;
+  return game.pathfinder.findPath(unit, unit.currentProvince, target, caller);
+}
+
+/** For ships and air wings. A ship without a route still makes for open water. */
+function retreatTo(game: GameProcessor, unit: Unit, target: Province | null): void {
+  const here = unit.currentProvince;
+  if (target === here) console.warn('Unit retreat failed, selected province is the same as the current province');
+  if (!target || target === here) {
+    game.setUnitFinalStand(unit);
+    return;
+  }
+
+  const path = breakAwayTowards(game, unit, target, 'retreat');
+  if (path.length > 0) {
+    game.setUnitsPath([unit], path, true);
+  } else if (unit.category === unitCategories.AIR) {
+    unit.isForcedRetreat = false;
+    game.setUnitFinalStand(unit);
+  } else {
+    const openWater = here.connectingProvinces.find(isWater);
+    if (openWater) game.setUnitsPath([unit], [openWater], true);
+    else game.destroyUnit(unit);
+  }
+}
+
+function findHarbour(game: GameProcessor, ship: Unit): Province | null {
+  const here = ship.currentProvince;
+  if (isLand(here) && hasPort(here)) return here.portWaterProvince;
+  const port = game.getNearestFriendlyPort(ship);
+  if (port) return port;
+
+  const openWater = here.connectingProvinces.find(isWater);
+  return drawFrom(game, openWater ? [openWater] : []);
+}
+
+function findSafeAirfield(game: GameProcessor, wing: Unit): Province | null {
+  const { currentProvince: here, ownerCountry: owner } = wing;
+  const isSafe = (province: Province) =>
+    province !== here && province.airBattleSet.size === 0 && !province.bombingBattle;
+  const airports = withAllies(owner).flatMap((country) => [...country.airportProvinceSet]);
+  return (
+    findNearest(here, airports.filter(isSafe)) ??
+    game.findClosestProvinceByCondition(here, (each) => isSafe(each) && isFriendOf(owner, each.ownerCountry))
+  );
+}
+
+/** Back to the deck, unless that is where the trouble is. */
+function findRefugeAroundCarrier(game: GameProcessor, fighter: Unit, carrier: Unit): Province | null {
+  const { currentProvince: here, ownerCountry: owner } = fighter;
+  const isClear = (province: Province) => ![...province.unitSet].some((unit) => isEnemyOf(owner, unit.ownerCountry));
+  if (carrier.currentProvince !== here && isClear(carrier.currentProvince)) return carrier.currentProvince;
+
+  const inRange = [...game.getCarrierFighterRangeProvinceSet(carrier)].filter((province) => province !== here);
+  const clear = inRange.filter(isClear);
+  return drawFrom(game, clear.length > 0 ? clear : inRange);
+}
+
+/** Takes one draw, however few there are to choose from. */
+function drawFrom(game: GameProcessor, provinces: Province[]): Province | null {
+  return provinces[detMat.floor(game.random.quick() * provinces.length)] ?? null;
+}

@@ -1,0 +1,171 @@
+import type { ActionOf } from '../actions';
+import type { GameProcessor } from '../GameProcessor';
+import { unitCategories } from '../kinds';
+import type { Province } from '../provinces/Province';
+import type { Unit } from '../units/Unit';
+import { findByIds } from '../utilFuncs/values';
+import { isFriendOf } from '../wars/allegiance';
+import { mayFlyTransfer } from './Pathfinder';
+import { hasPort, isWater } from './terrain';
+
+const { LAND, AIR, WATER } = unitCategories;
+
+type MoveAction = ActionOf<'UNIT_MOVE' | 'UNIT_MOVE_APPEND_PATH' | 'UNIT_SUPPORT_ATTACK'>;
+
+/** The orders that units take, and the paths they are given. */
+export class UnitOrders {
+  /** Units that stand in the same province travel as a group. */
+  processUnitMoveAction(this: GameProcessor, action: MoveAction, isAppending = false, isSupportAttack = false): void {
+    const target = this.PROVINCES.get(action.targetProvinceId);
+    if (!target) return;
+
+    const groups = new Map<Province, Unit[]>();
+    for (const unit of findOrderedUnits(this, action)) {
+      const group = groups.get(unit.currentProvince);
+      if (group) group.push(unit);
+      else groups.set(unit.currentProvince, [unit]);
+    }
+    for (const group of groups.values()) {
+      this.onUnitMoveOrder(group, target, isAppending, isSupportAttack, action.moveFlags ?? 0);
+    }
+  }
+
+  processUnitHaltAction(this: GameProcessor, action: ActionOf<'UNIT_HALT'>): void {
+    for (const unit of findOrderedUnits(this, action)) this.unitCancelMove(unit);
+  }
+
+  processUnitDisbandAction(this: GameProcessor, action: ActionOf<'UNIT_DISBAND'>): void {
+    for (const unit of findOrderedUnits(this, action)) this.destroyUnit(unit);
+  }
+
+  /** The route is found for one leader and given to all; a unit that may not take some step of it stops there. */
+  onUnitMoveOrder(
+    this: GameProcessor,
+    units: Unit[],
+    target: Province,
+    isAppending: boolean,
+    isSupportAttack = false,
+    moveFlags = 0,
+  ): void {
+    const group = units.filter((unit) => takesOrder(unit, target, isSupportAttack));
+    const leader = group.find((unit) => unit.carrierId === null) ?? group[0];
+    if (!leader) return;
+    for (const unit of group.toReversed()) dropOtherBusiness(this, unit, target);
+
+    const path = findOrderPath(this, leader, target, isAppending, moveFlags);
+    const transfer = path.length === 0 ? findAirTransfer(this, leader, target) : null;
+    if (!transfer) {
+      this.setUnitsPath(group, path, false, isSupportAttack, moveFlags);
+      return;
+    }
+
+    for (const unit of group) unit.isExiled = true;
+    this.setUnitsPath(group, transfer.path, true, isSupportAttack, moveFlags);
+    for (const unit of transfer.isStaging ? group : []) {
+      if (unit.category === AIR && !unit.isCarrierBased) unit.pendingAirTargetProvinceId = target.id;
+    }
+  }
+
+  /** The group keeps the pace of its slowest unit; aircraft wait only for each other, or for their carrier. */
+  setUnitsPath(
+    this: GameProcessor,
+    units: Unit[],
+    path: Province[],
+    isForced: boolean,
+    isSupportAttack = false,
+    moveFlags = 0,
+  ): void {
+    const [firstStep] = path;
+    if (!firstStep) {
+      for (const unit of units) this.unitCancelMove(unit);
+      return;
+    }
+
+    const groupPace = getSlowestPace(units);
+    const airPace = getSlowestPace(units.filter((unit) => unit.category === AIR));
+    const hasCarrierWithFighter = units.some(({ carrier }) => carrier && units.includes(carrier));
+    const isMixed =
+      hasCarrierWithFighter || [LAND, WATER].every((category) => units.some((unit) => unit.category === category));
+
+    for (const unit of units) {
+      const progress = unit.targetProvince === firstStep ? unit.travelProgress : 0;
+      const fliesAhead = unit.category === AIR && !(unit.isCarrierBased && hasCarrierWithFighter);
+      const pace = fliesAhead ? airPace : groupPace;
+      unit.resetTravel();
+      unit.targetPath = [...path];
+      unit.targetProvince = firstStep;
+      unit.travelProgress = progress;
+      unit.movementSpeed = pace.land;
+      unit.waterMovementSpeed = pace.water;
+      unit.isInMixedGroup = isMixed;
+      unit.isForcedRetreat = isForced;
+      unit.isSupportAttack = isSupportAttack;
+      this.events.emit('onUnitPathSet', { unit, moveFlags });
+    }
+  }
+
+  unitCancelMove(this: GameProcessor, unit: Unit): void {
+    if (unit.targetProvince) unit.resetTravel();
+    if (unit.attackingBattle) this.removeUnitFromBattle(unit.attackingBattle, unit);
+    this.checkIfUnitEntersBattleInsideProvince(unit);
+    this.events.emit('onUnitMoveCancelled', unit);
+  }
+}
+
+/** The listed units that exist and belong to whoever gave the order. */
+function findOrderedUnits(game: GameProcessor, action: { countryTakingActionId: number; unitsIdList: number[] }) {
+  const country = game.COUNTRIES.get(action.countryTakingActionId);
+  if (!country || !Array.isArray(action.unitsIdList)) return [];
+  return findByIds(game.UNITS, action.unitsIdList).filter((unit) => unit.ownerCountry === country);
+}
+
+function takesOrder(unit: Unit, target: Province, isSupportAttack: boolean): boolean {
+  const isRepeated = unit.targetPath?.at(-1) === target && unit.isSupportAttack === isSupportAttack;
+  if (unit.isForcedRetreat || isRepeated || unit.isBarredFrom(target)) return false;
+  if (unit.category !== WATER || isWater(target)) return true;
+  return target.isCoastalProvince && hasPort(target) && isFriendOf(unit.ownerCountry, target.ownerCountry);
+}
+
+function dropOtherBusiness(game: GameProcessor, unit: Unit, target: Province): void {
+  for (const battle of [unit.attackingBattle, unit.bombingBattle]) {
+    if (battle && battle.defendingProvince !== target) game.removeUnitFromBattle(battle, unit);
+  }
+  unit.pendingAirTargetProvinceId = null;
+}
+
+function findOrderPath(game: GameProcessor, leader: Unit, target: Province, isAppending: boolean, moveFlags: number) {
+  const kept = (isAppending && leader.targetPath) || [];
+  const last = kept.at(-1);
+  if (!last) return game.pathfinder.findPath(leader, leader.currentProvince, target, 'moveOrder', moveFlags);
+  return [...kept, ...game.pathfinder.findPath(leader, last, target, 'moveOrder-append', moveFlags)];
+}
+
+/** A flight beyond the range: straight to a friendly target, or else to the airport from which it can be reached. */
+function findAirTransfer(game: GameProcessor, leader: Unit, target: Province) {
+  const { ownerCountry: owner, currentProvince: here } = leader;
+  if (!mayFlyTransfer(leader, here, target)) return null;
+
+  if (!target.ownerCountry || isFriendOf(owner, target.ownerCountry)) {
+    const path = findPathAsExile(game, leader, target, 'airTransfer');
+    if (path.length > 0) return { path, isStaging: false };
+  }
+
+  if (game.getAircraftRangeBlob(owner, here) === game.getAircraftRangeBlob(owner, target)) return null;
+  const airport = game.findAirStagingProvince(owner, target);
+  const path = airport ? findPathAsExile(game, leader, airport, 'airStaging') : [];
+  return path.length > 0 ? { path, isStaging: true } : null;
+}
+
+function findPathAsExile(game: GameProcessor, unit: Unit, target: Province, caller: string): Province[] {
+  unit.isExiled = true;
+  const path = game.pathfinder.findPath(unit, unit.currentProvince, target, caller);
+  unit.isExiled = false;
+  return path;
+}
+
+function getSlowestPace(units: Unit[]) {
+  return {
+    land: Math.min(...units.map((unit) => unit.maxMovementSpeed)),
+    water: Math.min(...units.map((unit) => unit.maxWaterMovementSpeed)),
+  };
+}

@@ -1,0 +1,150 @@
+// Whether a unit may take one step, and what the step costs a route. Asked for every link of every search.
+import { gameConfig } from '../config/gameConfig';
+import type { Country } from '../countries/Country';
+import { detMat } from '../detMat';
+import { unitCategories } from '../kinds';
+import type { Province } from '../provinces/Province';
+import type { Unit } from '../units/Unit';
+import { isEnemyOf, isFriendOf } from '../wars/allegiance';
+import { hasPort, isLand, isWater } from './terrain';
+
+const { LAND, AIR, WATER } = unitCategories;
+
+/** A player's troops that are only relocating keep out of enemy land if they can. */
+const RELOCATION_THROUGH_ENEMY_LAND_COST = 5;
+const NEUTRAL_AIRSPACE_COST = 3;
+const EXILE_THROUGH_FOREIGN_LAND_COST = 5;
+const COST_PRECISION = 100000;
+
+/** The trip that a step belongs to. */
+export interface Journey {
+  unit: Unit;
+  start: Province;
+  end: Province;
+  /** Landing craft in a sea open every coast of it. */
+  usesLandingCraft: boolean;
+  forbidsEmbarking: boolean;
+}
+
+/** Ships and aircraft keep to their range, unless they are retreating or exiled. */
+export function isBeyondReach(unit: Unit, province: Province): boolean {
+  if (unit.category === LAND || unit.isForcedRetreat || unit.isExiled) return false;
+  if (unit.category === WATER) return !unit.ownerCountry.provincesWithinNavalRangeSet.has(province);
+  if (unit.carrierId !== null) return unit.gameProcessor.checkIfCarrierFighterIsOutOfRange(unit, province);
+  return !unit.ownerCountry.provincesWithinAircraftRangeSet.has(province);
+}
+
+export function isStepBlocked(journey: Journey, from: Province, to: Province): boolean {
+  const { unit } = journey;
+  const { category, ownerCountry: owner } = unit;
+  if (to.isImpassable && category !== AIR) return true;
+  if (category === LAND ? isClosedToTroops(journey, from, to) : isBeyondReach(unit, to)) return true;
+  if (category === WATER && isClosedToShips(from, to)) return true;
+  if (to.isRiverCanal && isCanalClosedTo(owner, to)) return true;
+  if (!to.isOwnable) return false;
+  if (unit.isBarredFrom(to)) return true;
+
+  const holder = to.ownerCountry;
+  if (holder === null || holder === owner) return false;
+  if (owner.isAtWarWith(holder)) return category !== AIR && isAttackForbidden(journey, from, holder);
+  return !owner.isAlliedWith(holder) && !mayEnterNeutralLand(unit, holder);
+}
+
+/** Ships go from the sea into a port and back out the same way, never over land. */
+function isClosedToShips(from: Province, to: Province): boolean {
+  if (isLand(from)) return to !== from.portWaterProvince;
+  return isLand(to) && from !== to.portWaterProvince;
+}
+
+function isClosedToTroops(journey: Journey, from: Province, to: Province): boolean {
+  if (isLand(to)) return isWater(from) && !mayLand(journey, from, to);
+  if (isLand(from) && (journey.forbidsEmbarking || to !== from.portWaterProvince || !hasPort(from))) return true;
+  return isSeaTooDangerous(journey, to);
+}
+
+function mayLand({ unit, usesLandingCraft }: Journey, sea: Province, coast: Province): boolean {
+  const owner = unit.ownerCountry;
+  if (usesLandingCraft) {
+    for (const other of sea.unitSet) {
+      if (other.ownerCountry === owner && other.type === 'landingCraft') return true;
+    }
+  }
+  if (!hasPort(coast)) return false;
+  if (isFleeingHome(unit)) return !hasEmbargoWith(owner, coast.ownerCountry);
+  return isFriendOf(owner, coast.ownerCountry) || mayEnterAsVolunteer(unit, coast.ownerCountry);
+}
+
+/** Computer players do not set out over waters where they have met the enemy. */
+function isSeaTooDangerous({ unit, start }: Journey, sea: Province): boolean {
+  const owner = unit.ownerCountry;
+  if (owner.isHuman || isWater(start) || unit.aiReservedNavalInvasion || unit.isForcedRetreat || unit.isExiled) {
+    return false;
+  }
+  return owner.aiActor?.waterDangerMap?.isDangerous(sea.id) ?? false;
+}
+
+function isCanalClosedTo(country: Country, canal: Province): boolean {
+  const isHostile = ({ ownerCountry }: Province) =>
+    isEnemyOf(country, ownerCountry) || hasEmbargoWith(country, ownerCountry);
+  return canal.linksLandProvinces?.some(isHostile) ?? false;
+}
+
+function isAttackForbidden({ unit, end }: Journey, from: Province, enemy: Country): boolean {
+  const owner = unit.ownerCountry;
+  const base = from.ownerCountry;
+  const isFromThirdCountry = base !== null && base !== enemy && !base.isAtWarWith(enemy);
+  if (isFromThirdCountry) return true;
+
+  // Computer armies enter enemy land only to stay there, and take one province at a time.
+  if (owner.isHuman || unit.category !== LAND) return false;
+  return base === enemy || !isEnemyOf(owner, end.ownerCountry);
+}
+
+function mayEnterNeutralLand(unit: Unit, neutral: Country): boolean {
+  if (unit.category === AIR && (gameConfig.airUnitsCanFlyInNeutralTerritory || unit.isForcedRetreat)) return true;
+  if (isFleeingHome(unit)) return !hasEmbargoWith(unit.ownerCountry, neutral);
+  return mayEnterAsVolunteer(unit, neutral) || (unit.hostCountry?.isAtWarWith(neutral) ?? false);
+}
+
+function mayEnterAsVolunteer(unit: Unit, host: Country | null): boolean {
+  const agreement = host && unit.ownerCountry.volunteersSentMap.get(host.id);
+  if (!agreement) return false;
+  return unit.volunteerForCountryId === host.id || agreement.currentVolunteers < agreement.divisionCount;
+}
+
+function isFleeingHome(unit: Unit): boolean {
+  return unit.isExiled && unit.isForcedRetreat;
+}
+
+function hasEmbargoWith(country: Country, other: Country | null): boolean {
+  return other !== null && country.countriesEmbargoingSet.has(other);
+}
+
+/** Never less than `length`, which keeps the straight line a safe estimate. */
+export function getStepCost({ unit, end }: Journey, from: Province, to: Province, length: number): number {
+  const { category, ownerCountry: owner } = unit;
+  const holder = to.ownerCountry;
+  let cost = length;
+  let penalty = 0;
+
+  if (category !== AIR && from.type !== to.type) {
+    const isEmbarking = isLand(from);
+    cost *= 1 / (isEmbarking ? gameConfig.landToWaterMovementSpeedMod : gameConfig.waterToLandMovementSpeedMod);
+    penalty = gameConfig.seaTransitionPathPenalty;
+    if (!isEmbarking && !hasPort(to)) penalty += gameConfig.unportedLandingPathPenalty;
+  }
+  if (holder && !isFriendOf(owner, holder)) {
+    const isEnemyLand = owner.isAtWarWith(holder);
+    if (category === LAND && isEnemyLand) {
+      cost *= 1 / gameConfig.enemyTerritoryMovementSpeedMod;
+      if (owner.isHuman && !isEnemyOf(owner, end.ownerCountry)) cost *= RELOCATION_THROUGH_ENEMY_LAND_COST;
+    }
+    if (category === AIR && !isEnemyLand) cost *= NEUTRAL_AIRSPACE_COST;
+    if (unit.isExiled) cost *= EXILE_THROUGH_FOREIGN_LAND_COST;
+  }
+
+  cost = detMat.round((cost + penalty) * COST_PRECISION) / COST_PRECISION;
+  if (!Number.isNaN(cost)) return cost;
+  console.warn('Pathfinder province weights not found');
+  return 1;
+}

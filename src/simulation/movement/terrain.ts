@@ -1,0 +1,40 @@
+import { provinceTypes } from '../kinds';
+import type { Province } from '../provinces/Province';
+
+export function isLand(province: Province): boolean {
+  return province.type === provinceTypes.LAND;
+}
+
+export function isWater(province: Province): boolean {
+  return province.type === provinceTypes.WATER;
+}
+
+export function hasPort(province: Province): boolean {
+  return Boolean(province.buildings.port);
+}
+
+/** Between the two centres, across the map's seam where that is shorter. */
+export function distanceBetween({ gameProcessor, centerPos: a }: Province, { centerPos: b }: Province): number {
+  return gameProcessor.calculateDistanceWithWrapAround(a.x, a.y, b.x, b.y);
+}
+
+export function squaredDistanceBetween({ gameProcessor, centerPos: a }: Province, { centerPos: b }: Province): number {
+  return gameProcessor.calculateSquaredDistanceWithWrapAround(a.x, a.y, b.x, b.y);
+}
+
+/** Of several that are equally near, the first. */
+export function findNearest(
+  origin: Province,
+  candidates: Iterable<Province>,
+  measure = squaredDistanceBetween,
+): Province | null {
+  let nearest: Province | null = null;
+  let shortest = Number.POSITIVE_INFINITY;
+  for (const candidate of candidates) {
+    const distance = measure(origin, candidate);
+    if (distance >= shortest) continue;
+    nearest = candidate;
+    shortest = distance;
+  }
+  return nearest;
+}

@@ -1,0 +1,15 @@
+import type { Country } from '../countries/Country';
+
+/** `other` is the country itself or one of its allies. Takes the null of an unowned province. */
+export function isFriendOf(country: Country, other: Country | null): boolean {
+  return other === country || (other !== null && country.isAlliedWith(other));
+}
+
+export function isEnemyOf(country: Country, other: Country | null): boolean {
+  return other !== country && other !== null && country.isAtWarWith(other);
+}
+
+/** The country first, then its allies in the order the alliances were made. */
+export function withAllies(country: Country): Country[] {
+  return [country, ...country.countriesAlliedWithSet];
+}
