@@ -1,10 +1,20 @@
+import type { CompanyEvents } from './busEvents/company';
+import type { DiplomacyEvents } from './busEvents/diplomacy';
 import type { GameFrameEvents } from './busEvents/gameFrame';
 import type { GovernmentEvents } from './busEvents/government';
 import type { MenuEvents } from './busEvents/menus';
+import type { MilitaryEvents } from './busEvents/military';
 import type { TooltipEvents } from './busEvents/tooltips';
 
 /** Every event of the bus with the list of its arguments. The tables lie in `busEvents/`, one for each subject. */
-export interface BusEvents extends MenuEvents, GovernmentEvents, TooltipEvents, GameFrameEvents {}
+export interface BusEvents
+  extends MenuEvents,
+    CompanyEvents,
+    DiplomacyEvents,
+    MilitaryEvents,
+    GovernmentEvents,
+    TooltipEvents,
+    GameFrameEvents {}
 
 export type BusEventName = keyof BusEvents;
 export type BusHandler<Name extends BusEventName> = (...args: BusEvents[Name]) => void;

@@ -99,7 +99,7 @@ interface OwnCountryState {
   /** Tick of the last action, by action type and target. */
   ownlastDiplomaticActionTimes: Map<string, number>;
   ownCountryDevastation: number;
-  buySellMarketPressure: { construction: number; supplies: number };
+  buySellMarketPressure: Record<string, number>;
   buildableItems: BuildableItem[];
   availableFormableNations: FormableNationRow[];
   availableReleasableNations: FormableNationRow[];

@@ -1,0 +1,106 @@
+import { mapModes } from '@/app/mapModes';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Country } from '@/simulation/countries/Country';
+import type { Province } from '@/simulation/provinces/Province';
+import { canAfford } from '@/simulation/utilFuncs/costFuncs';
+import type { ClientGame } from '../game/ClientGame';
+import { AlphaTweener } from '../map/AlphaTweener';
+import type { ProvinceGraphics } from '../map/ProvinceGraphics';
+import type { CountryController } from './CountryController';
+import {
+  buildColor,
+  choiceColor,
+  politicalColor,
+  relationColor,
+  tints,
+  transferColor,
+  unownedColor,
+} from './provinceColors';
+
+const FOG_FADE_MS = 600;
+
+type Painting = (graphics: ProvinceGraphics) => number;
+
+/** A painting of the countries' land; everything else lies in full light. */
+function paintOwned(colorOf: (province: Province, owner: Country) => number): Painting {
+  return ({ gameProvince: province }) =>
+    province.ownerCountry ? colorOf(province, province.ownerCountry) : unownedColor(province);
+}
+
+/** Colours every province for the present map mode, in those frames in which something has changed. */
+export class ProvinceTinter {
+  isDirty = true;
+  private readonly game: ClientGame;
+  /** The brightness of what the player cannot see. The fog lifts when the map is seen from far away. */
+  private readonly fogFactor = { alpha: 1 };
+  private readonly fogFader: AlphaTweener;
+  private lastInputs: unknown[] = [];
+
+  constructor(private readonly controller: CountryController) {
+    this.game = controller.game;
+    this.fogFader = new AlphaTweener(this.game, this.fogFactor, FOG_FADE_MS);
+  }
+
+  refresh(): void {
+    const zoom = this.game.camera.currentGameZoomScale;
+    if (zoom > gameConfig.zoomFogOfWarVisibilityThreshold) this.fogFader.hide(gameConfig.fogOfWarOpacity);
+    else this.fogFader.show();
+
+    if (!this.haveInputsChanged() && !this.isDirty) return;
+    this.isDirty = false;
+    const colorOf = this.choosePainting();
+    for (const graphics of this.game.PROVINCE_SPRITES) {
+      const color = colorOf(graphics);
+      if (graphics.tint !== color) graphics.tint = color;
+    }
+  }
+
+  private haveInputsChanged(): boolean {
+    const { mapMode, selectedBuildItemValue, gameState } = this.game.$store.state;
+    const chosen = this.diplomacyCountry();
+    // Relations can change with any tick, and while the game is paused with any order.
+    const relationsAge = chosen && this.game.$store.state.uiUpdateCounter;
+    const inputs = [mapMode, selectedBuildItemValue, gameState, this.fogFactor.alpha, chosen, relationsAge];
+    const haveChanged = inputs.some((input, i) => input !== this.lastInputs[i]);
+    this.lastInputs = inputs;
+    return haveChanged;
+  }
+
+  private diplomacyCountry(): Country | undefined {
+    const { mapMode, gameState, diplomacyMapModeCountryId } = this.game.$store.state;
+    if (mapMode !== mapModes.DIPLOMACY || gameState === 'select_country') return undefined;
+    return this.game.gameProcessor.COUNTRIES.get(diplomacyMapModeCountryId);
+  }
+
+  private choosePainting(): Painting {
+    const { game } = this;
+    const { ownCountry } = game;
+    const { puppetPreview, provinceTransferSelection: transfer } = this.controller;
+    if (game.mapMode === mapModes.UNIT_BUILD) return this.buildPainting();
+    if (puppetPreview.paintingProvinces) {
+      return paintOwned(
+        (province, owner) => puppetPreview.colorOf(province) ?? (owner === ownCountry ? owner.landColor : tints.grey),
+      );
+    }
+    if (transfer.active) return paintOwned((province, owner) => transferColor(province, owner, ownCountry, transfer));
+    const chosen = this.diplomacyCountry();
+    if (chosen) return paintOwned((_, owner) => relationColor(owner, chosen));
+    if (game.$store.state.gameState === 'select_country') {
+      return paintOwned((_, owner) => choiceColor(owner, ownCountry, game.canSelectCountry(owner)));
+    }
+    return ({ gameProvince: province, fogOfWarVisible }) =>
+      puppetPreview.colorOf(province) ??
+      (transfer.provinceIds.has(province.id)
+        ? tints.green
+        : politicalColor(province, fogOfWarVisible, this.fogFactor.alpha));
+  }
+
+  private buildPainting(): Painting {
+    const { ownCountry, $store } = this.game;
+    if (!ownCountry) return paintOwned(() => tints.grey);
+    const value = $store.state.selectedBuildItemValue;
+    const item = ownCountry.buildableItems.find((row) => row.value === value);
+    const tool = value === 'demolish' ? value : item && canAfford(ownCountry, item) ? item : null;
+    return paintOwned((province) => buildColor(province, ownCountry, tool));
+  }
+}

@@ -1,0 +1,86 @@
+import { CanvasTextMetrics, Text, TextStyle } from 'pixi.js';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
+import { calculateLetterSpacing, findBestTextRotationAndScale } from '@/simulation/labelGeometry';
+import type { Province } from '@/simulation/provinces/Province';
+import { layText } from '../map/provinceNames';
+import type { CountryController } from './CountryController';
+import { findCountryProvinceBlobs, findLabelRoom } from './labelPlacement';
+
+const REFITS_PER_FRAME = 1;
+/** A territory other than the largest needs this many provinces to bear the name. */
+const LEAST_PROVINCES_FOR_NAME = 5;
+/** How much of the largest size that fits a name takes. */
+const NAME_FILL = 0.9;
+const FULL_FONT_SIZE = 280;
+const FULL_STROKE_WIDTH = 16;
+const WIDEST_TEXTURE_PIXELS = 1024;
+
+/** Every country's name, written across its land. */
+export class CountryLabels {
+  /** Fitting is dear, so the country waits for its turn in one of the next frames. */
+  updateCountryLabel(this: CountryController, countryId: number): void {
+    this._dirtyLabelCountryIds.add(countryId);
+  }
+
+  refitWaitingLabels(this: CountryController): void {
+    let refitted = 0;
+    for (const countryId of this._dirtyLabelCountryIds) {
+      if (refitted++ === REFITS_PER_FRAME) return;
+      this._dirtyLabelCountryIds.delete(countryId);
+      refitLabels(this, countryId);
+    }
+  }
+
+  refitAllLabels(this: CountryController): void {
+    this._dirtyLabelCountryIds.clear();
+    for (const country of this.game.gameProcessor.COUNTRIES) refitLabels(this, country.id);
+  }
+}
+
+function refitLabels(controller: CountryController, countryId: number): void {
+  const { gameProcessor, countryLabelContainer, $store, renderer } = controller.game;
+  const country = gameProcessor.COUNTRIES.get(countryId);
+  if (!country) return;
+  const container = controller.getCountryContainer(countryId);
+  const name = getLocalizedCountryName(country, $store.state.localizedStrings).toUpperCase();
+  const previous = container.labels;
+  // Texts with the same words and style share one texture, so a name that stays is not drawn again.
+  const kept = previous.filter((label) => label.text === name);
+  const style = kept[0]?.style ?? createNameStyle(name, renderer.resolution);
+
+  container.labels = findCountryProvinceBlobs(country)
+    .filter((blob, rank) => rank === 0 || blob.length >= LEAST_PROVINCES_FOR_NAME)
+    .map((blob, rank) => fitIntoBlob(kept[rank] ?? countryLabelContainer.addChild(createName(name, style)), blob));
+  for (const label of previous) if (!container.labels.includes(label)) label.destroy();
+}
+
+function createName(text: string, style: TextStyle): Text {
+  return new Text({ text, style, anchor: 0.5, alpha: gameConfig.countryNameLabelMaxAlpha, autoGenerateMipmaps: true });
+}
+
+function createNameStyle(name: string, resolution: number): TextStyle {
+  const spacing = calculateLetterSpacing(name.length, 5, 15, 10, 60);
+  const styleAt = (share: number) =>
+    new TextStyle({
+      fontFamily: 'GameFont',
+      fontSize: Math.floor(FULL_FONT_SIZE * share),
+      letterSpacing: Math.round(spacing * share),
+      fill: 0xffffff,
+      stroke: { color: 0x000000, width: Math.max(1, Math.round(FULL_STROKE_WIDTH * share)), join: 'round' },
+    });
+  const fullWidth = CanvasTextMetrics.measureText(name, styleAt(1)).width + FULL_STROKE_WIDTH;
+  return styleAt(Math.min(1, WIDEST_TEXTURE_PIXELS / (fullWidth * resolution)));
+}
+
+function fitIntoBlob(label: Text, blob: readonly Province[]): Text {
+  const room = findLabelRoom(blob);
+  label.visible = room !== null;
+  if (!room) return label;
+  const { width, height } = label.bounds;
+  const { rotation, scale } = findBestTextRotationAndScale(room.hull, width, height, room.centre);
+  label.visible = scale > 0;
+  label.position.set(...room.centre);
+  layText(label, rotation, scale * NAME_FILL);
+  return label;
+}

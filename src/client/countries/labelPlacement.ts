@@ -1,0 +1,73 @@
+import concaveman from 'concaveman';
+import polylabel from 'polylabel';
+import type { Country } from '@/simulation/countries/Country';
+import type { Point } from '@/simulation/labelGeometry';
+import type { Province } from '@/simulation/provinces/Province';
+
+interface Position {
+  x: number;
+  y: number;
+}
+
+const OUTLINE_POINT_STRIDE = 4;
+const HULL_CONCAVITY = 2;
+/** In world units. */
+const HULL_EDGE_THRESHOLD = 75;
+const POLE_PRECISION = 10;
+const CENTRAL_POINT_COUNT = 3;
+const TINY = 0.000001;
+
+/** The country's connected territories, largest first. */
+export function findCountryProvinceBlobs(country: Country): Province[][] {
+  const reached = new Set<Province>();
+  const blobs: Province[][] = [];
+  for (const first of country.provinceSet) {
+    const blob: Province[] = [];
+    const waiting = [first];
+    for (let province = waiting.pop(); province; province = waiting.pop()) {
+      if (reached.has(province)) continue;
+      reached.add(province);
+      blob.push(province);
+      waiting.push(...province.connectingProvinces.filter((next) => next.ownerCountry === country).reverse());
+    }
+    if (blob.length > 0) blobs.push(blob);
+  }
+  return blobs.sort((a, b) => b.length - a.length);
+}
+
+/** The outline that a territory's name must stay within, and the point on which the name is centred. */
+export function findLabelRoom(blob: readonly Province[]): { hull: Point[]; centre: Point } | null {
+  const inside = new Set<number | null>(blob.map((province) => province.id));
+  const outline = blob
+    .flatMap((province) => province.borderPolylines)
+    .filter((border) => !inside.has(border.neighbor_province_id))
+    .flatMap(({ points }) =>
+      points.filter((_, i) =>
+        points.length > OUTLINE_POINT_STRIDE ? i % OUTLINE_POINT_STRIDE === 0 : i === 0 || i === points.length - 1,
+      ),
+    );
+  if (outline.length < 3) return null;
+  const hull = concaveman(outline, HULL_CONCAVITY, HULL_EDGE_THRESHOLD).map(([x = 0, y = 0]): Point => [x, y]);
+  const [poleX = 0, poleY = 0] = polylabel([hull], POLE_PRECISION);
+  const heart = findCentralWeightedPoint(blob.map((province) => province.centerPos));
+  return { hull, centre: [(poleX + heart.x) / 2, (poleY + heart.y) / 2] };
+}
+
+/** The mean of the few points that lie most central and in the densest company. */
+function findCentralWeightedPoint(points: readonly Position[]): Position {
+  const centroid = weightedMean(points.map((point) => ({ point, weight: 1 })));
+  if (points.length === 1) return centroid;
+  const closeness = (a: Position, b: Position) => 1 / (Math.sqrt((a.x - b.x) ** 2 + (a.y - b.y) ** 2) + TINY);
+  const scored = points.map((point) => {
+    const density = points.reduce((sum, other) => (other === point ? sum : sum + closeness(point, other)), 0);
+    return { point, weight: density * closeness(point, centroid) };
+  });
+  return weightedMean(scored.sort((a, b) => b.weight - a.weight).slice(0, CENTRAL_POINT_COUNT));
+}
+
+export function weightedMean(entries: readonly { point: Position; weight: number }[]): Position {
+  const total = entries.reduce((sum, { weight }) => sum + weight, 0);
+  const mean = (axis: keyof Position) =>
+    entries.reduce((sum, { point, weight }) => sum + point[axis] * weight, 0) / total;
+  return { x: mean('x'), y: mean('y') };
+}

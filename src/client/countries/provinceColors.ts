@@ -1,0 +1,96 @@
+// The colour of a province in each way of looking at the map.
+import { blendColors, darkenColorByAmount } from '@/simulation/colorUtils';
+import type { BuildableItem } from '@/simulation/config/buildableItems';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Country } from '@/simulation/countries/Country';
+import { unitCategories } from '@/simulation/kinds';
+import type { Province } from '@/simulation/provinces/Province';
+import { placementRuleRegistry } from '@/simulation/registries';
+import type { ProvinceTransferSelection } from './CountryController';
+
+export const tints = {
+  green: 0x34c934,
+  darkGreen: 0x248924,
+  grey: 0x666666,
+  blue: 0x1a5276,
+  impassable: 0x858079,
+  noCountry: 0xe0e0e0,
+  devastated: 0xff3232,
+} as const;
+
+/** Water, impassable and unowned land, in full light. */
+export function unownedColor(province: Province): number {
+  if (!province.isOwnable) return gameConfig.waterColor;
+  return province.isImpassable ? tints.impassable : tints.noCountry;
+}
+
+export function devastatedColor(landColor: number, devastation: number): number {
+  const { enableDevastationRedTinting, devastationRedTintThreshold: threshold } = gameConfig;
+  if (!enableDevastationRedTinting) return landColor;
+  const wholePercent = Math.round(100 * Math.min(devastation, 1)) / 100;
+  const redness = Math.max(0, (wholePercent - threshold) / (1 - threshold)) * gameConfig.devastationMaxRedTintPercent;
+  return blendColors(tints.devastated, landColor, redness);
+}
+
+/** Out of the player's sight a province is darker and shows no devastation. */
+export function politicalColor(province: Province, isInSight: boolean, fogFactor: number): number {
+  const owner = province.ownerCountry;
+  if (owner) {
+    return isInSight
+      ? devastatedColor(owner.landColor, province.devastation)
+      : darkenColorByAmount(owner.landColor, fogFactor);
+  }
+  const color = unownedColor(province);
+  return isInSight || color === tints.noCountry ? color : darkenColorByAmount(color, fogFactor);
+}
+
+export function choiceColor(owner: Country, ownCountry: Country | null, isSelectable: boolean): number {
+  if (owner._isHuman && owner === ownCountry) return darkenColorByAmount(owner.landColor, gameConfig.fogOfWarOpacity);
+  return owner._isHuman || !isSelectable ? tints.grey : owner.landColor;
+}
+
+/** How a country stands to the one whose diplomacy window is open. */
+export function relationColor(country: Country, chosen: Country): number {
+  const overlay = () => {
+    if (country === chosen) return gameConfig.diplomacyMapModeSelfColor;
+    if (chosen.countriesAtWarWithSet.has(country)) return gameConfig.diplomacyMapModeEnemyColor;
+    if (chosen.countriesAlliedWithSet.has(country)) return gameConfig.diplomacyMapModeAllyColor;
+    return country.casusBelliMap.has(chosen.id) ? gameConfig.diplomacyMapModeJustificationColor : tints.grey;
+  };
+  return blendColors(overlay(), country.landColor, gameConfig.diplomacyMapModeOverlayStrength);
+}
+
+export function transferColor(
+  province: Province,
+  owner: Country,
+  own: Country | null,
+  selection: ProvinceTransferSelection,
+) {
+  if (selection.provinceIds.has(province.id)) return tints.green;
+  if (selection.blockedProvinceIds.has(province.id)) return tints.grey;
+  return owner === own || owner.id === selection.targetCountryId ? owner.landColor : tints.grey;
+}
+
+/** `tool` is the item to build, the demolish tool, or null when the choice cannot be built at all. */
+export function buildColor(province: Province, own: Country, tool: BuildableItem | 'demolish' | null): number {
+  const color = tool === null ? tints.grey : suitability(province, own, tool);
+  return color === tints.green && !province.coreCountryIdSet.has(own.id) ? tints.darkGreen : color;
+}
+
+function suitability(province: Province, own: Country, tool: BuildableItem | 'demolish'): number {
+  const greenIf = (isSuitable: boolean) => (isSuitable ? tints.green : tints.grey);
+  const level = (building: string) => province.buildings[building] ?? 0;
+  const isOwn = province.ownerCountry === own;
+  if (tool === 'demolish') return greenIf(isOwn && Object.values(province.buildings).some((built) => built > 0));
+  if (tool.type === 'unit') {
+    if (tool.category === unitCategories.WATER) return greenIf(isOwn && level('port') > 0);
+    return greenIf(isOwn && (tool.category !== unitCategories.AIR || level('airport') > 0));
+  }
+  if (!isOwn && province.ownerCountry?.puppetMasterCountry !== own) return tints.grey;
+  const isAllowed =
+    tool.value === 'port'
+      ? province.isCoastalProvince
+      : placementRuleRegistry.isAllowedByPlacementRule(tool.value, province, own);
+  if (!isAllowed) return tints.grey;
+  return level(tool.value) < tool.maxBuildingLevel ? tints.green : tints.blue;
+}

@@ -1,0 +1,80 @@
+import { messageCodes, type ServerCode, type ServerMessages } from '@/server/protocol/messages';
+import { decodeTick } from '@/server/protocol/networkSchemas';
+import type { ConnectionConfig } from '@/server/session';
+import type { ClientTransport } from '@/server/transports/Transport';
+import { actionTypes, type GameOrder } from '@/simulation/actions';
+import { gameVersion } from '@/simulation/version';
+import type { ClientGame } from './ClientGame';
+
+/** The client's end of the game protocol. Requests are dropped while there is no connection. */
+export class NetworkCommunicator {
+  socket: ClientTransport | null = null;
+  /** Ticks that arrive before the start state are already part of it. */
+  isStartGameStateReceived = false;
+
+  constructor(private readonly game: ClientGame) {}
+
+  sendJoinRequest(transport: ClientTransport, connectionType: ConnectionConfig['type']): void {
+    this.socket?.disconnect();
+    this.listenTo(transport);
+    const { gameDisplayName, gameToken, modHash } = this.game.$store.state;
+    const token = connectionType === 'direct_official' ? gameToken : null;
+    transport.send(messageCodes.JOIN_GAME, [gameDisplayName, token, gameVersion, modHash]);
+  }
+
+  listenTo(transport: ClientTransport): void {
+    const { game } = this;
+    this.socket = transport;
+    transport.on(messageCodes.JOIN_GAME, (start) => {
+      this.isStartGameStateReceived = true;
+      game.onConnectToNewGameFromNetwork(start);
+    });
+    transport.on(messageCodes.SERVER_TICK, (bytes) => {
+      if (this.isStartGameStateReceived) game._pendingNetworkMessages.push(() => game.onServerTick(decodeTick(bytes)));
+    });
+    transport.on(messageCodes.RESERVED_COUNTRIES, (reserved) => game.onReservedCountries(reserved));
+    transport.on(messageCodes.FULL_STATE_COMPARE, (state) => game.onFullGameStateCompare(state));
+    transport.on(messageCodes.PING, (roundTripMs) => {
+      transport.send(messageCodes.PONG, game.gameProcessor.gameTickCounter);
+      game.$store.commit('pingRTT', roundTripMs);
+    });
+
+    // These keep their order with the ticks, and so wait with them for the next frame.
+    const inTurn = <Code extends ServerCode>(code: Code, handle: (payload: ServerMessages[Code]) => void) =>
+      transport.on(code, (payload) => game._pendingNetworkMessages.push(() => handle(payload)));
+    inTurn(messageCodes.GAME_STATE_UPDATE, (state) => game.onGameStateUpdate(state));
+    inTurn(messageCodes.CONNECTED_PLAYERS_FULL_LIST, (list) => game.onConnectedPlayersFullList(list));
+    inTurn(messageCodes.CONNECTED_PLAYER_UPDATE, (player) => game.onConnectedPlayerUpdate(player));
+    inTurn(messageCodes.CONNECTED_PLAYER_DISCONNECT, (departure) => game.onConnectedPlayerDisconnect(departure));
+  }
+
+  /** Nothing changes here and now: the server writes in whose order it is and sends it back with a tick. */
+  sendGameActionOrder(order: GameOrder): void {
+    if (this.game.isWatchOnlySpectator && order.type !== actionTypes.SET_GAME_SPEED) return;
+    this.socket?.send(messageCodes.GAME_ACTION_ORDER, order);
+  }
+
+  sendSelectCountry(countryId: number): void {
+    this.socket?.send(messageCodes.SELECT_COUNTRY, countryId);
+  }
+
+  sendSelectSpectate(): void {
+    this.socket?.send(messageCodes.SELECT_SPECTATE, null);
+  }
+
+  sendSpectateCountry(countryId: number | null): void {
+    this.socket?.send(messageCodes.SELECT_SPECTATE_COUNTRY, countryId);
+  }
+
+  sendChatMessage(text: string): void {
+    this.socket?.send(messageCodes.CHAT_MESSAGE, text);
+  }
+
+  sendKickVote(targetSocketId: number): void {
+    this.socket?.send(messageCodes.KICK_VOTE, targetSocketId);
+  }
+
+  requestFullStateCompare(): void {
+    this.socket?.send(messageCodes.FULL_STATE_COMPARE, null);
+  }
+}

@@ -1,0 +1,146 @@
+import { type SelectableCountryEntry, SPECTATE_ENTRY_ID } from '@/app/busEvents/gameFrame';
+import { playEffect } from '@/app/sound';
+import type { messageCodes, ServerGameState, ServerMessages } from '@/server/protocol/messages';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Country } from '@/simulation/countries/Country';
+import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
+import { getCountryPowerScore } from '@/simulation/utilFuncs/countryStats';
+import { findByIds } from '@/simulation/utilFuncs/values';
+import type { ClientGame } from './ClientGame';
+
+type ReservedCountries = ServerMessages[typeof messageCodes.RESERVED_COUNTRIES];
+
+/** Choosing a country to play or to watch, and the moment at which the game starts for this player. */
+export class CountryChoice {
+  listenToCountryChoice(this: ClientGame): void {
+    const { countryController, gameProcessor } = this;
+    this.$globalEvents.$onEach({
+      'button-country-hover': (countryId) => {
+        const country = gameProcessor.COUNTRIES.get(countryId);
+        countryController.highlightCountry(country);
+        if (!country) countryController.unhighlightOwnCountry();
+      },
+      'button-country-unhover': () => countryController.unhighlightCountry(),
+    });
+    // The player list can name a country before the world has it.
+    gameProcessor.events.on('onNewCountry', ({ id }) => {
+      if (id === this.ownCountryId && !this.ownCountry) this.setOwnCountry(id);
+    });
+  }
+
+  /** A loaded game offers the country that it was played with, a new one the strongest countries. */
+  openCountryChoice(this: ClientGame): void {
+    const { saveData, loadedCountryId } = this.gameSession;
+    this._selectableCountriesConfig = saveData
+      ? { countryIds: loadedCountryId ? [loadedCountryId] : [], recommended: true }
+      : { countryIds: this.computeSuggestedCountryIds(), recommended: false };
+    this.emitSelectableCountriesData();
+  }
+
+  computeSuggestedCountryIds(this: ClientGame): number[] {
+    return [...this.gameProcessor.COUNTRIES]
+      .filter((country) => country.provinceSet.size > 0)
+      .map((country) => ({
+        id: country.id,
+        size: country.provinceSet.size,
+        power: getCountryPowerScore(country).score,
+      }))
+      .sort((a, b) => b.power - a.power || b.size - a.size)
+      .slice(0, gameConfig.suggestedCountryCount)
+      .map(({ id }) => id);
+  }
+
+  emitSelectableCountriesData(this: ClientGame): void {
+    if (!this._selectableCountriesConfig) return;
+    const { countryIds, recommended } = this._selectableCountriesConfig;
+    const strings = this.$store.state.localizedStrings;
+    const takenIds = this.getTakenCountryIds();
+    const offeredIds = this.reselectCountryId === null ? countryIds : [this.reselectCountryId];
+    const entries: SelectableCountryEntry[] = findByIds(this.gameProcessor.COUNTRIES, offeredIds).map((country) => ({
+      id: country.id,
+      name: getLocalizedCountryName(country, strings),
+      flagData: { ...country.flagData },
+      recommended,
+      taken: takenIds.has(country.id),
+    }));
+    if (this.isHost || this.reselectCountryId !== null) {
+      entries.unshift({ id: SPECTATE_ENTRY_ID, name: strings.spectateCountryName, isSpectator: true });
+    }
+    this.$globalEvents.$emit('selectable-countries-data', entries);
+  }
+
+  getTakenCountryIds(this: ClientGame): Set<number> {
+    const others = [...this.connectedPlayerMap.values()].filter((player) => player.socketId !== this.ownSocketId);
+    return new Set([...this.reservedCountryIds, ...others.flatMap((player) => player.countryId ?? [])]);
+  }
+
+  onReservedCountries(this: ClientGame, { reservedCountryIds, reselectCountryId }: ReservedCountries): void {
+    this.reservedCountryIds = new Set(reservedCountryIds);
+    this.reselectCountryId = reselectCountryId ?? null;
+    this.$store.commit('isCountryReselectLocked', this.reselectCountryId !== null);
+    this.emitSelectableCountriesData();
+    this.countryController.markProvinceTintDirty();
+  }
+
+  canSelectCountry(this: ClientGame, country: Country | null | undefined): boolean {
+    if (!country) return false;
+    if (country.id === this.ownCountryId) return true;
+    if (this.reselectCountryId !== null && country.id !== this.reselectCountryId) return false;
+    return !country.isHuman && !this.reservedCountryIds.has(country.id);
+  }
+
+  /** Null leaves the player without a country. */
+  setOwnCountry(this: ClientGame, countryId: number | null): void {
+    const { countryController } = this;
+    const country = this.gameProcessor.COUNTRIES.get(countryId) ?? null;
+    const isChoosing = this.$store.state.gameState === 'select_country';
+    this.ownCountryId = countryId;
+    this.ownCountry = country;
+    countryController.highlightOwnCountry(country && isChoosing ? country.id : null);
+    countryController.applyCountryContainerFilters();
+    countryController.markProvinceTintDirty();
+    if (!country) return;
+    this.uiController.setOwnCountry(country);
+    this.$globalEvents.$emit('hide-new-tech-select', country);
+    if (!isChoosing) countryController.offerTechChoice();
+  }
+
+  onGameStateUpdate(this: ClientGame, state: ServerGameState): void {
+    this.serverGameState = state;
+    if (!this.ownCountry && !this.isSpectator) return;
+    this.$store.commit('gameState', state);
+    if (state !== 'game_started') return;
+    this.showGameUi();
+    playEffect('cinematicImpact');
+    this.initializeCountryInGameView();
+    if (!this.isSpectator) return;
+    this.$globalEvents.$emit('spectator-mode-game-started');
+    if (this.ownCountry) this.$globalEvents.$emit('spectator-country-changed', this.ownCountry.id);
+  }
+
+  enterSpectatorMode(this: ClientGame): void {
+    this.isSpectator = true;
+    this.$store.commit('isSpectator', true);
+    this.countryController.unhighlightOwnCountry();
+    this.networkCommunicator.sendSelectSpectate();
+    const isLate = this.serverGameState === 'game_started' && this.$store.state.gameState !== 'game_started';
+    if (isLate) this.onGameStateUpdate('game_started');
+  }
+
+  spectateNewCountry(this: ClientGame, countryId: number): void {
+    if (this.isSpectator && this.gameProcessor.COUNTRIES.get(countryId)) watch(this, countryId);
+  }
+
+  onSpectatedCountryDestroyed(this: ClientGame): void {
+    this.$store.commit('ownCountryData', {});
+    watch(this, null);
+  }
+}
+
+function watch(game: ClientGame, countryId: number | null): void {
+  game.gameProcessor.spectatedCountryId = countryId;
+  game.networkCommunicator.sendSpectateCountry(countryId);
+  game.setOwnCountry(countryId);
+  game.initializeCountryInGameView();
+  game.$globalEvents.$emit('spectator-country-changed', countryId);
+}

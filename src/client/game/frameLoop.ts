@@ -1,0 +1,62 @@
+import type { Ticker } from 'pixi.js';
+import { sound } from '@/app/sound';
+import type { ClientGame } from './ClientGame';
+
+/** A burst of ticks is worked off over several frames, so that the map keeps being drawn. */
+const NETWORK_BUDGET_MS = 100;
+
+/** Everything that moves on the map moves here. The world itself advances with the server's ticks, not with frames. */
+export class FrameLoop {
+  onTick(this: ClientGame, ticker: Ticker): void {
+    const startMs = performance.now();
+    this.processBufferedNetworkMessages();
+    this.showServerTicks();
+
+    this.animations.update();
+    this.camera.update();
+    this.arrowKeyCamera.update(ticker.deltaMS);
+    this.provinceCuller.cull();
+    this.update(ticker);
+    this.wrapGameElements();
+
+    this.ground.refresh(this.renderer, this.camera);
+    this.renderer.render(this.stage);
+    followWithSound(this);
+
+    this.ticksElapsed++;
+    this.timeElapsed += ticker.elapsedMS;
+    const fps = this.hasFocus && this.frameRateMeter.countFrame(performance.now() - startMs, ticker.elapsedMS);
+    if (fps) this.$store.commit('fps', fps);
+  }
+
+  /** The map's controllers, in a fixed order. `ticker.deltaMS` is capped, so that nothing leaps after a stall. */
+  update(this: ClientGame, _ticker: Ticker): void {
+    this.countryController.update();
+    this.waterLinksDrawer.update();
+  }
+
+  /** The first message is always handled, however long it takes. One that fails is not handled again. */
+  processBufferedNetworkMessages(
+    this: Pick<ClientGame, '_pendingNetworkMessages'>,
+    budgetMs = NETWORK_BUDGET_MS,
+  ): void {
+    const queue = this._pendingNetworkMessages;
+    const startMs = performance.now();
+    let handled = 0;
+    try {
+      while (handled < queue.length) {
+        queue[handled++]!();
+        if (performance.now() - startMs > budgetMs) return;
+      }
+    } finally {
+      queue.splice(0, handled);
+    }
+  }
+}
+
+function followWithSound({ camera, renderer, BATTLE_SPRITES }: ClientGame): void {
+  const { x, y } = camera.getCameraCenter();
+  sound.onTick();
+  sound.setListenerView(x, y, camera.currentGameZoomScale, renderer.screen.width, renderer.screen.height);
+  sound.updateBattleSounds(BATTLE_SPRITES.container.children);
+}

@@ -1,0 +1,108 @@
+import { autoDetectRenderer, type Renderer } from 'pixi.js';
+import type { ConnectionConfig } from '@/server/session';
+import { connectionManager } from '@/server/transports/connectionManager';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import { UiController } from '../interface_bridge/UiController';
+import { loadAssets } from '../map/assets';
+import { loadWorldData } from '../map/loadWorldData';
+import type { ClientGame } from './ClientGame';
+
+/** Loading, connecting, and the window's focus. */
+export class Lifecycle {
+  /** Loads renderer, pictures and map once; a second call waits for the first. */
+  loadGame(this: ClientGame): Promise<void> {
+    this.loading ??= load(this);
+    return this.loading;
+  }
+
+  /** Connects as soon as the game has loaded. */
+  async switchServers(this: ClientGame, config: ConnectionConfig | null | undefined): Promise<void> {
+    if (!config) return;
+    await this.loadGame();
+    this._connectionConfig = config.type;
+    connectionManager.connect(
+      config,
+      this,
+      (transport) => this.networkCommunicator.sendJoinRequest(transport, config.type),
+      (closed) => this.onDisconnect(closed),
+    );
+  }
+
+  onDisconnect(this: ClientGame, closed: { code: number; reason?: string }): void {
+    this.$globalEvents.$emit('socket-disconnect', closed);
+  }
+
+  disconnectFromServer(): void {
+    connectionManager.disconnect();
+  }
+
+  /** Whether the game server runs in this page, alone or for others too. */
+  hasLocalServer(): boolean {
+    return connectionManager.getLocalGameServer() !== null;
+  }
+
+  /** Keys that are released while the window has no focus would otherwise stay pressed. */
+  onFocusChanged(this: ClientGame, hasFocus: boolean): void {
+    this.hasFocus = hasFocus;
+    if (hasFocus) return;
+    this.arrowKeyCamera.clearPressedKeys();
+  }
+
+  hideDebugUi(): void {
+    setInterfaceVisibility('hidden');
+  }
+
+  showDebugUi(): void {
+    setInterfaceVisibility('');
+  }
+}
+
+async function load(game: ClientGame): Promise<void> {
+  const session = game.$store.state.gameSession;
+  if (!session) throw new Error('There is no game session to load.');
+  game.gameSession = session;
+  game.gameProcessor.isSingleplayer = session.isSingleplayer;
+  game.gameProcessor.isScenarioEditor = session.isScenarioEditor ?? false;
+
+  game.renderer = await createRenderer(game.$store.state.localizedStrings.errorCreateGame);
+  game.rendererParentNode.append(game.renderer.canvas);
+  game.renderer.canvas.style.pointerEvents = 'all';
+  game.uiStage.hitArea = game.renderer.screen;
+  game.uiController = new UiController(game);
+
+  const [assets, worldData] = await Promise.all([loadAssets(game), loadWorldData()]);
+  game.assets = assets;
+  game.createGame(worldData);
+  listenToWindow(game);
+  game.isLoaded = true;
+}
+
+async function createRenderer(failureText: string): Promise<Renderer> {
+  try {
+    return await autoDetectRenderer({
+      preference: ['webgl'],
+      width: window.innerWidth,
+      height: window.innerHeight,
+      autoDensity: true,
+      resolution: window.devicePixelRatio * gameConfig.resolution || gameConfig.resolution,
+      antialias: gameConfig.resolution > 1,
+      powerPreference: 'high-performance',
+      backgroundColor: 0x000000,
+    });
+  } catch (error) {
+    alert(failureText);
+    throw error;
+  }
+}
+
+function listenToWindow(game: ClientGame): void {
+  window.addEventListener('focus', () => game.onFocusChanged(true));
+  window.addEventListener('blur', () => game.onFocusChanged(false));
+  document.addEventListener('visibilitychange', () => game.onFocusChanged(!document.hidden));
+  // Rather than the window's own event: the parent also gets its size when the game screen is first shown.
+  new ResizeObserver(() => game.resize()).observe(game.rendererParentNode);
+}
+
+function setInterfaceVisibility(visibility: 'hidden' | ''): void {
+  document.getElementById('game_ui_container')?.style.setProperty('visibility', visibility);
+}

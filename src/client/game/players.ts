@@ -1,0 +1,87 @@
+import { fillText } from '@/localisation/placeholders';
+import type { ConnectedPlayerData, messageCodes, ServerMessages } from '@/server/protocol/messages';
+import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
+import type { ClientGame } from './ClientGame';
+
+type PlayerDisconnect = ServerMessages[typeof messageCodes.CONNECTED_PLAYER_DISCONNECT];
+
+/** This client's view of who is connected and who holds which country. */
+export class Players {
+  onConnectedPlayersFullList(this: ClientGame, list: Record<string, ConnectedPlayerData>): void {
+    this.connectedPlayerMap.clear();
+    this.disconnectedPlayerMap.clear();
+    for (const [socketId, player] of Object.entries(list)) {
+      const players = player.isDisconnected ? this.disconnectedPlayerMap : this.connectedPlayerMap;
+      players.set(Number(socketId), player);
+    }
+    this.onPlayersChanged();
+  }
+
+  onConnectedPlayerUpdate(this: ClientGame, player: ConnectedPlayerData): void {
+    announceUpdate(this, player, this.connectedPlayerMap.get(player.socketId));
+    this.connectedPlayerMap.set(player.socketId, player);
+    this.onPlayersChanged();
+  }
+
+  onConnectedPlayerDisconnect(this: ClientGame, { socketId, disconnectedPlayer }: PlayerDisconnect): void {
+    if (disconnectedPlayer) this.disconnectedPlayerMap.set(socketId, disconnectedPlayer);
+    else this.disconnectedPlayerMap.delete(socketId);
+    const player = this.connectedPlayerMap.get(socketId);
+    if (player) {
+      const text = fillText(this.$store.state.localizedStrings.chatPlayerDisconnected, player.playerName);
+      this.$globalEvents.$emit('chat-message', { text, type: 'system' });
+      this.connectedPlayerMap.delete(socketId);
+    }
+    this.onPlayersChanged();
+  }
+
+  onPlayersChanged(this: ClientGame): void {
+    this.updateOwnCountryFromConnectedPlayers();
+    this.updateCountryHumanStatus();
+    this.countryController.markProvinceTintDirty();
+    this.emitSelectableCountriesData();
+  }
+
+  getPlayerNameForCountry(this: ClientGame, countryId: number): string | null {
+    if (this.gameSession.isSingleplayer) return null;
+    return (
+      [...this.connectedPlayerMap.values()].findLast((player) => player.countryId === countryId)?.playerName ?? null
+    );
+  }
+
+  updateOwnCountryFromConnectedPlayers(this: ClientGame): void {
+    if (this.ownSocketId === null || this.isSpectator) return;
+    const countryId = this.connectedPlayerMap.get(this.ownSocketId)?.countryId ?? null;
+    if (countryId !== this.ownCountryId) this.setOwnCountry(countryId);
+  }
+
+  /** Only before the first tick; from then on the world learns who is human from actions, like everything else. */
+  updateCountryHumanStatus(this: ClientGame): void {
+    if (this.gameProcessor.gameTickCounter >= 0) return;
+    const heldIds = new Set([...this.connectedPlayerMap.values()].flatMap((player) => player.countryId ?? []));
+    for (const country of this.gameProcessor.COUNTRIES) {
+      country._isHuman = heldIds.has(country.id);
+      if (!country._isHuman && this._countryIdsWithPlayers.has(country.id)) country.name = country.aiName;
+    }
+    this._countryIdsWithPlayers = heldIds;
+  }
+}
+
+function announceUpdate(game: ClientGame, player: ConnectedPlayerData, before: ConnectedPlayerData | undefined): void {
+  const { $globalEvents, gameProcessor } = game;
+  const strings = game.$store.state.localizedStrings;
+  if (!before) {
+    $globalEvents.$emit('chat-message', {
+      text: fillText(strings.chatPlayerConnected, player.playerName),
+      type: 'system',
+    });
+    return;
+  }
+  const country = gameProcessor.COUNTRIES.get(player.countryId ?? before.countryId);
+  if (!country || player.countryId === before.countryId) return;
+  const hasSelected = player.countryId === country.id;
+  const line = hasSelected ? strings.chatPlayerSelectedCountry : strings.chatPlayerDeselectedCountry;
+  const badge = hasSelected ? { country: { flagData: { ...country.flagData } }, usernameColor: country.landColor } : {};
+  const text = fillText(line, player.playerName, getLocalizedCountryName(country, strings));
+  $globalEvents.$emit('chat-message', { text, type: 'system', ...badge });
+}

@@ -1,0 +1,82 @@
+import { notify } from '@kyvg/vue3-notification';
+import { errorText } from '@/app/errorText';
+import { uniqueSuffix } from '@/app/storage/backends';
+import type { SaveOutcome } from '@/app/storage/SaveMetadata';
+import { saveManager } from '@/app/storage/saveManager';
+import type { SavedGameState } from '@/server/session';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import { getDateMsFromTick } from '@/simulation/utilFuncs/time';
+import type { ClientGame } from './ClientGame';
+
+const OUT_OF_SPACE_TOAST_MS = 10000;
+
+export interface AutosaveState {
+  /** The game's month at the last check, as 12 x year + month. */
+  lastMonth: number | null;
+  isAutoSaving: boolean;
+  /** Each run of the game replaces only its own autosaves. */
+  sessionId: string;
+}
+
+export function createAutosaveState(): AutosaveState {
+  return { lastMonth: null, isAutoSaving: false, sessionId: uniqueSuffix(6) };
+}
+
+/** The world is written down at once; packing and storing it go on beside the game. */
+export class Saves {
+  getSerializedGameStateForSave(this: ClientGame): SavedGameState {
+    return this.gameProcessor.serializeFullGameState({
+      gameState: this.$store.state.gameState,
+      timeElapsed: this.serverElapsedTime,
+      difficulty: gameConfig.difficulty,
+      allowCustomPuppets: gameConfig.creatingCustomPuppetsAllowed,
+    });
+  }
+
+  /** Returns the present month. */
+  rememberAutosaveMonth(this: ClientGame): number {
+    const date = getDateMsFromTick(this.gameProcessor.gameTickCounter, this.gameProcessor.startDateMs);
+    this._autosaveState.lastMonth = 12 * date.getUTCFullYear() + date.getUTCMonth();
+    return this._autosaveState.lastMonth;
+  }
+
+  checkAutosave(this: ClientGame): void {
+    const { isAutoSaving, lastMonth } = this._autosaveState;
+    if (isAutoSaving || this.gameProcessor.gameSpeed === 0) return;
+    const month = this.rememberAutosaveMonth();
+    if (lastMonth === null || month === lastMonth) return;
+    const dueIntervals = gameConfig.autosaveIntervalMonths.filter((interval) => month % interval === 0);
+    if (dueIntervals.length > 0) void this.performAutosave(dueIntervals);
+  }
+
+  async performAutosave(this: ClientGame, intervalsInMonths: readonly number[]): Promise<void> {
+    const { _autosaveState: autosave, gameProcessor, $store } = this;
+    autosave.isAutoSaving = true;
+    try {
+      const state = this.getSerializedGameStateForSave();
+      for (const months of intervalsInMonths) {
+        await saveManager.autosave(state, gameProcessor, $store, `${months}mo`, autosave.sessionId);
+      }
+    } catch (error) {
+      console.error('Autosave failed:', error);
+      if (!saveManager.isOutOfSpaceError(error)) return;
+      const { saveMenuSaveFailed: title, saveMenuOutOfSpaceMsg: text } = $store.state.localizedStrings;
+      notify({ type: 'error', title, text, duration: OUT_OF_SPACE_TOAST_MS });
+    } finally {
+      autosave.isAutoSaving = false;
+    }
+  }
+
+  async manualSaveGame(this: ClientGame, replacedName: string | null, report?: (outcome: SaveOutcome) => void) {
+    let outcome: SaveOutcome;
+    try {
+      const state = this.getSerializedGameStateForSave();
+      const metadata = await saveManager.saveGame(state, this.gameProcessor, this.$store, replacedName);
+      outcome = { success: true, metadata };
+    } catch (error) {
+      console.error('Save failed:', error);
+      outcome = { success: false, error: errorText(error), isOutOfSpace: saveManager.isOutOfSpaceError(error) };
+    }
+    report?.(outcome);
+  }
+}
