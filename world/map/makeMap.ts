@@ -1,0 +1,58 @@
+import type { WorldData } from '@/simulation/provinces/worldData';
+import { required } from '../lists';
+import { readCities } from '../sources/cities';
+import { Atlas, type Tract } from './Atlas';
+import { cleanCoasts } from './coasts';
+import { cutCells } from './cut';
+import { assignIds } from './ids';
+import { groupCities, nameLand, nameWaters } from './names';
+import { centreOf } from './outlines';
+import { HEIGHT, type Point, WIDTH } from './projection';
+import { labelRecord, provinceRecord } from './records';
+import { paintRegions, type Region, WATERS } from './regions';
+import { drawSoundOutlines } from './repair';
+import { findImpassable, findMountains, findStraits } from './terrain';
+
+/** A province that a country can own, as the scenarios see it. */
+export interface Territory extends Omit<Region, 'cityCodes'> {
+  id: number;
+  name?: string;
+  centre: Point;
+  isCoastal: boolean;
+  neighbourIds: number[];
+}
+
+export function makeMap(): { data: Required<WorldData>; territories: Territory[] } {
+  const cities = readCities();
+  const regionMap = paintRegions();
+  cleanCoasts(regionMap);
+  const cells = cutCells(regionMap.raster, cities);
+  const atlas = new Atlas(cells, drawSoundOutlines(cells), regionMap.regions);
+
+  const citiesOf = groupCities(atlas, cities);
+  const impassable = findImpassable(atlas, citiesOf);
+  const passable = atlas.land.filter((tract) => !impassable.includes(tract));
+  const places = new Map([...nameLand(atlas, passable, citiesOf), ...nameWaters(atlas)]);
+  const ids = assignIds(atlas, places);
+  const idOf = (tract: Tract) => required(ids.get(tract), 'a province id');
+
+  const provinces = atlas.tracts.map((tract) => provinceRecord(atlas, tract, idOf));
+  const labels = [...places].map(([tract, place]) => [idOf(tract), labelRecord(tract, place)]);
+  return {
+    data: {
+      world: { mapWidth: WIDTH, mapHeight: HEIGHT, provinces },
+      provinceCityLabels: Object.fromEntries(labels),
+      world_water_links: findStraits(atlas).map(([near, far]) => [idOf(near), idOf(far)]),
+      world_mountains: findMountains(atlas).map(idOf),
+      world_impassable_terrain: impassable.map(idOf),
+    },
+    territories: passable.map((tract) => ({
+      ...tract.region,
+      id: idOf(tract),
+      name: places.get(tract)?.name,
+      centre: centreOf(tract),
+      isCoastal: atlas.neighboursOf(tract).some((other) => other.regionLabel === WATERS.sea),
+      neighbourIds: atlas.neighboursOf(tract).map(idOf),
+    })),
+  };
+}

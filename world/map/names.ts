@@ -1,0 +1,98 @@
+import { addTo, bestOf } from '../lists';
+import type { City } from '../sources/cities';
+import { parsePlace, parsePlaces, readTable } from '../tables';
+import type { Atlas, LandTract, Tract } from './Atlas';
+import { distance } from './geometry';
+import { centreOf, describePlace } from './outlines';
+import { type Point, project } from './projection';
+import { WATERS } from './regions';
+
+export interface Place {
+  name: string;
+  position: Point;
+}
+
+/** A capital or a regional seat is better known than a suburb of its size; a city's district names nothing. */
+const FAME_BY_KIND: Record<string, number> = { PPLC: 30, PPLA: 2.5, PPLA2: 1.4, PPLX: 0 };
+const LONGEST_HANDY_NAME = 14;
+const LETTERS_WITHOUT_BASE: Record<string, string> = {
+  ł: 'l',
+  Ł: 'L',
+  ø: 'o',
+  Ø: 'O',
+  ı: 'i',
+  ß: 'ss',
+  đ: 'd',
+  Đ: 'D',
+  Ð: 'D',
+  ð: 'd',
+  æ: 'ae',
+  ə: 'a',
+  ħ: 'h',
+};
+
+/** A town across the border can fall into a province by a pixel, so its country must fit too. */
+export function groupCities(atlas: Atlas, cities: City[]): Map<LandTract, City[]> {
+  const citiesOf = new Map<LandTract, City[]>();
+  for (const city of cities) {
+    const tract = atlas.landNear(city.position);
+    if (tract?.region.cityCodes.has(city.countryCode)) addTo(citiesOf, tract, city);
+  }
+  return citiesOf;
+}
+
+/** Names each passable province for its best-known place. Of two towns of one name, the lesser gives way. */
+export function nameLand(atlas: Atlas, passable: LandTract[], citiesOf: Map<LandTract, City[]>): Map<Tract, Place> {
+  const renamed = new Map(readTable('renamed', ['listed', 'known']).map(({ listed, known }) => [listed, known]));
+  const chosen = readTable('places', ['name', 'place']).map(({ name, place }) => ({
+    name,
+    position: project(parsePlace(place)),
+    tract: atlas.landAt(parsePlace(place)),
+  }));
+  const listed = passable
+    .flatMap((tract) =>
+      (citiesOf.get(tract) ?? []).map((city) => {
+        const name = renamed.get(plainLetters(city.name)) ?? plainLetters(city.name);
+        return { name, position: city.position, tract, fame: fameOf(city, name) };
+      }),
+    )
+    .filter(({ name, fame }) => fame > 0 && /^[A-Z][A-Za-z' .-]+$/.test(name))
+    .sort((a, b) => b.fame - a.fame);
+  const places = new Map<Tract, Place>();
+  const taken = new Set<string>();
+  for (const { name, position, tract } of [...chosen, ...listed]) {
+    if (places.has(tract) || taken.has(name) || !passable.includes(tract)) continue;
+    places.set(tract, { name, position });
+    taken.add(name);
+  }
+  const nameless = passable.filter((tract) => !places.has(tract)).map((tract) => describePlace(centreOf(tract)));
+  if (nameless.length > 0) console.log(`places.tsv needs names near ${nameless.join(', ')}`);
+  return places;
+}
+
+export function nameWaters(atlas: Atlas): Map<Tract, Place> {
+  const seas = readTable('seas', ['name', 'places']).flatMap(({ name, places }) =>
+    parsePlaces(places).map((place) => ({ name, position: project(place) })),
+  );
+  const canals = { [WATERS.suez]: 'Suez Canal', [WATERS.panama]: 'Panama Canal' };
+  const places = new Map<Tract, Place>();
+  for (const tract of atlas.tracts) {
+    if (tract.region || tract.regionLabel === WATERS.lake) continue;
+    const position = centreOf(tract);
+    const name = canals[tract.regionLabel] ?? bestOf(seas, (sea) => -distance(sea.position, position))?.name;
+    if (name) places.set(tract, { name, position });
+  }
+  return places;
+}
+
+function fameOf({ population, kind }: City, name: string): number {
+  return (population + 500) * (FAME_BY_KIND[kind] ?? 1) * (name.length > LONGEST_HANDY_NAME ? 0.35 : 1);
+}
+
+/** The map's font has no accents. */
+function plainLetters(name: string): string {
+  return name
+    .normalize('NFD')
+    .replace(/\p{Mark}|[’‘ʻʼ`]| \(.*/gu, '')
+    .replace(/\P{ASCII}/gu, (letter) => LETTERS_WITHOUT_BASE[letter] ?? letter);
+}

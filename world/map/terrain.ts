@@ -1,0 +1,57 @@
+import { isPointInPolygon } from '@/simulation/labelGeometry';
+import { sumOf } from '../lists';
+import type { City } from '../sources/cities';
+import { parsePlace, parsePlaces, readTable } from '../tables';
+import type { Atlas, LandTract, Tract } from './Atlas';
+import { distanceToLine } from './geometry';
+import { centreOf } from './outlines';
+import { type Point, project } from './projection';
+import { WATERS } from './regions';
+
+const MOUNTAIN_PROVINCES = 280;
+const MOUNTAIN_SAMPLES = 120;
+
+/** The provinces that lie most fully within a range. */
+export function findMountains(atlas: Atlas): LandTract[] {
+  const ranges = readTable('ranges', ['name', 'reach', 'ridge']).map(({ reach, ridge }) => ({
+    reach: Number(reach),
+    ridge: parsePlaces(ridge).map(project),
+  }));
+  const isHigh = (point: Point) => ranges.some(({ reach, ridge }) => distanceToLine(point, ridge) <= reach);
+  const highShareOf = ({ samples }: LandTract) => {
+    const stride = Math.ceil(samples.length / MOUNTAIN_SAMPLES);
+    const taken = samples.filter((_, index) => index % stride === 0);
+    return taken.filter(isHigh).length / taken.length;
+  };
+  return highest(atlas.land, highShareOf, MOUNTAIN_PROVINCES);
+}
+
+/** The lakes, and the emptiest inland provinces of each waste. */
+export function findImpassable(atlas: Atlas, citiesOf: Map<LandTract, City[]>): Tract[] {
+  const emptinessOf = (tract: LandTract) =>
+    tract.samples.length / (20_000 + sumOf(citiesOf.get(tract) ?? [], (city) => city.population));
+  const wastes = readTable('wastes', ['name', 'provinces', 'ring']).flatMap(({ provinces, ring }) => {
+    const outline = parsePlaces(ring).map(project);
+    const inside = atlas.land.filter((tract) => isPointInPolygon(centreOf(tract), outline));
+    return highest(inside, emptinessOf, Number(provinces));
+  });
+  return [...wastes, ...atlas.tracts.filter((tract) => tract.regionLabel === WATERS.lake)];
+}
+
+export function findStraits(atlas: Atlas): [LandTract, LandTract][] {
+  return readTable('straits', ['name', 'from', 'to']).map(({ name, from, to }) => {
+    const [near, far] = [atlas.landAt(parsePlace(from)), atlas.landAt(parsePlace(to))];
+    const [nearSide, farSide] = [atlas.neighboursOf(near), atlas.neighboursOf(far)];
+    const sharesWater = nearSide.some((tract) => !tract.region && farSide.includes(tract));
+    if (near === far || nearSide.includes(far) || !sharesWater) throw new Error(`${name} does not part its banks`);
+    return [near, far];
+  });
+}
+
+function highest<T>(items: T[], scoreOf: (item: T) => number, count: number): T[] {
+  return items
+    .map((item) => ({ item, score: scoreOf(item) }))
+    .sort((a, b) => b.score - a.score)
+    .slice(0, count)
+    .map(({ item }) => item);
+}

@@ -1,0 +1,50 @@
+import english from '@/localisation/texts/en.json';
+import type { MapConfiguration, ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
+import { chooseColours } from './colours';
+import { readCountriesModern } from './countryTables';
+import { BUILT_IN, countryEntry } from './entries';
+import { formableNations } from './formables';
+import { type Lands, united } from './Lands';
+
+/** Countries that count another's land as their own. */
+const CLAIMS: Record<string, string> = {
+  china: 'taiwan',
+  north_korea: 'south_korea',
+  south_korea: 'north_korea',
+  serbia: 'kosovo',
+};
+const NAMING: Record<string, Partial<ScenarioCountry>> = {
+  iran: { nameOverrideKey: 'country_iran_name' },
+  ethiopia: { nameOverrideKey: 'country_ethiopia_name' },
+  turkey: { name: 'Türkiye' },
+};
+
+export function makeModernDay(lands: Lands): MapConfiguration {
+  const colours = chooseColours(lands.territories, (land) => land.ownerModern);
+  return {
+    displayName: 'Modern Day',
+    author: '',
+    startingYear: 2010,
+    startingMonth: 1,
+    startingDay: 1,
+    shortDescription: 'An unscripted modern day scenario with current borders.',
+    longDescription: english.scenarioModernDayLongDescription,
+    defaultAiAggressiveness: 0.75,
+    gameStartCooldownMonths: 24,
+    enableRandomCivilWars: true,
+    ...BUILT_IN,
+    countries: readCountriesModern().map((row) => {
+      const owned = lands.ownedToday(row.key);
+      const cores = united(owned, lands.ownedToday(CLAIMS[row.key] ?? row.key));
+      return { ...countryEntry(row, colours.get(row.key), owned, cores), ...NAMING[row.key] };
+    }),
+    formableCountries: formableNations(lands),
+    buildings: {},
+    alliances: [],
+    nonAggressionPacts: [],
+    guarantees: [],
+    puppets: [],
+    wars: [],
+    events: [],
+  };
+}
