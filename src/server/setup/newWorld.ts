@@ -34,5 +34,7 @@ export function setUpNewWorld(game: GameProcessor, options: NewWorldOptions, cha
   game.countriesNeedingAircraftRangeRecalculation.clear();
   game.countriesNeedingNavalRangeRecalculation.clear();
   for (const country of game.COUNTRIES) game.calculateInitialVisibilityForCountry(country);
+  // Players who join before the start get the analysis that the host will have at the start.
+  game.globalAi.onTick(true);
   game.events.emit('onNewGameWorldCreated');
 }

@@ -1,0 +1,172 @@
+import { actionTypes, type GameOrder } from '@/simulation/actions';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Country } from '@/simulation/countries/Country';
+import { detMat } from '@/simulation/detMat';
+import type { GameProcessor } from '@/simulation/GameProcessor';
+import { createRandom, type Draw, pickRandom, type SeededRandom } from '@/simulation/random';
+import { idsOf } from '@/simulation/utilFuncs/values';
+import { ManpowerAi, type ManpowerAiRecord } from './ManpowerAi';
+import {
+  pickWeighted,
+  selectUnitBuildStrategy,
+  type UnitBuildStrategy,
+  type UnitWeights,
+  unitWeightsFor,
+  withBonus,
+} from './unitBuildStrategy';
+
+/** The order of the keys is part of the state hash. */
+export interface AiActorRecord {
+  countryId: number;
+  incrementorId: number;
+  economyActionTickFrequency: number;
+  diplomacyActionTickFrequency: number;
+  visibilityRecalculationTickFrequency: number;
+  unitBuildStrategy: UnitBuildStrategy;
+  neighbourCountryIdList: number[];
+  manpowerAi: ManpowerAiRecord;
+}
+
+/** The computer player of one country. It changes the world only by the orders that a human could give. */
+export class AiActor {
+  readonly id: number;
+  /** Drawn from only while the actor and its planners are built, and only for what the saved record lacks. */
+  readonly constructionRng: SeededRandom;
+  /** Unique among the living actors. */
+  readonly incrementorId: number;
+  isEnabled = true;
+  /** As of the last diplomacy step. */
+  neighbourSet: Set<Country>;
+
+  readonly manpowerAi: ManpowerAi;
+
+  // Periods differ from country to country, which spreads the work over the ticks.
+  readonly economyActionTickFrequency: number;
+  readonly diplomacyActionTickFrequency: number;
+  /** Stretches the diplomacy period while nothing waits for an answer. */
+  readonly idleDiplomacyTickFrequencyMultiplier = 5;
+  readonly visibilityRecalculationTickFrequency: number;
+
+  readonly unitBuildStrategy: UnitBuildStrategy;
+  readonly weightedUnitSelectionList: UnitWeights;
+  readonly weightedNavalUnitSelectionList: UnitWeights = { ...gameConfig.aiNavalUnitWeights };
+  private _bomberFocusUnitSelectionList: UnitWeights | undefined;
+
+  /** The order of these lines is the order of the draws. */
+  constructor(
+    readonly gameProcessor: GameProcessor,
+    readonly country: Country,
+    saved: Partial<AiActorRecord> = {},
+  ) {
+    this.id = country.id;
+    this.constructionRng = createRandom(`${country.id}aiactor${gameProcessor.randomSeed}`);
+    this.incrementorId = this.assignIncrementorId(saved);
+    this.neighbourSet = new Set(saved.neighbourCountryIdList?.flatMap((id) => gameProcessor.resolveCountry(id) ?? []));
+
+    this.manpowerAi = new ManpowerAi(this, saved.manpowerAi);
+
+    this.economyActionTickFrequency = saved.economyActionTickFrequency ?? this.drawPeriod(45, 30);
+    this.diplomacyActionTickFrequency = saved.diplomacyActionTickFrequency ?? this.drawPeriod(150, 40);
+    this.visibilityRecalculationTickFrequency = saved.visibilityRecalculationTickFrequency ?? this.drawPeriod(100, 20);
+    this.unitBuildStrategy = saved.unitBuildStrategy ?? selectUnitBuildStrategy(country, this.constructionRng.quick);
+    this.weightedUnitSelectionList = unitWeightsFor(this.unitBuildStrategy);
+  }
+
+  /** The order of the steps is the order of their orders and of their draws. */
+  onTick(): void {
+    this.recalculateVisibility();
+    this.selectNewTech();
+    this.manpowerAi.onTick();
+  }
+
+  drawPeriod(shortestTicks: number, spreadTicks: number): number {
+    return shortestTicks + detMat.floor(spreadTicks * this.constructionRng.quick());
+  }
+
+  isDue(periodTicks: number): boolean {
+    return this.gameProcessor.gameTickCounter % periodTicks === 0;
+  }
+
+  /** Applied in this same tick, once every actor has run. */
+  order(order: GameOrder): void {
+    this.gameProcessor.aiActionQueue.push({ ...order, countryTakingActionId: this.id });
+  }
+
+  recalculateVisibility(): void {
+    const marked = this.country.provincesNeedingVisibilityRecalculation;
+    if (!this.isDue(this.visibilityRecalculationTickFrequency) || marked.size === 0) return;
+    const provinces = new Set(marked);
+    for (const province of marked) for (const next of province.connectingProvinces) provinces.add(next);
+    this.gameProcessor.calculateVisibilityForProvinces(this.country, provinces);
+    marked.clear();
+  }
+
+  /** The great powers race for the bomb; everybody else researches at random. */
+  selectNewTech(): void {
+    const offered = this.country.rolledTechsForSelection;
+    if (offered.length === 0) return;
+    const towardsTheBomb =
+      this.isAmongStrongest(gameConfig.aiNuclearResearchTopPowerRank) && offered.find((tech) => tech.leadsToNuclear);
+    const tech = towardsTheBomb || pickRandom(offered, this.gameProcessor.aiRandom.quick);
+    if (tech) this.order({ type: actionTypes.SELECT_TECH, techId: tech.id });
+  }
+
+  isAmongStrongest(count: number): boolean {
+    const rank = this.gameProcessor.globalAi.getCountryPowerRank(this.id);
+    return rank >= 0 && rank < count;
+  }
+
+  getUnitSelectionList(): UnitWeights {
+    if (!this.isAmongStrongest(gameConfig.aiBomberFocusTopPowerRank)) return this.weightedUnitSelectionList;
+    this._bomberFocusUnitSelectionList ??= withBonus(this.weightedUnitSelectionList, {
+      bomber: gameConfig.aiTopPowerBomberWeightBonus,
+    });
+    return this._bomberFocusUnitSelectionList;
+  }
+
+  getWeightedRandomFromList(weights: UnitWeights, draw: Draw = this.gameProcessor.aiRandom.quick): string | undefined {
+    return pickWeighted(weights, draw);
+  }
+
+  findNeighbourCountriesSet(): Set<Country> {
+    const neighbours = new Set<Country>();
+    for (const province of this.country.provinceSet) {
+      for (const { ownerCountry } of province.connectingProvinces) {
+        if (ownerCountry && ownerCountry !== this.country) neighbours.add(ownerCountry);
+      }
+    }
+    return neighbours;
+  }
+
+  findNeighbourCountries(): Country[] {
+    return [...this.findNeighbourCountriesSet()];
+  }
+
+  private assignIncrementorId({ incrementorId }: Partial<AiActorRecord>): number {
+    const taken = new Set([...this.gameProcessor.AI_ACTORS].map((actor) => actor.incrementorId));
+    if (incrementorId && !taken.has(incrementorId)) return incrementorId;
+    let id = 1;
+    while (taken.has(id)) id++;
+    return id;
+  }
+
+  /** Called when the country has fallen. */
+  destroy(): void {}
+
+  serialize(): AiActorRecord {
+    return {
+      countryId: this.id,
+      incrementorId: this.incrementorId,
+      economyActionTickFrequency: this.economyActionTickFrequency,
+      diplomacyActionTickFrequency: this.diplomacyActionTickFrequency,
+      visibilityRecalculationTickFrequency: this.visibilityRecalculationTickFrequency,
+      unitBuildStrategy: this.unitBuildStrategy,
+      neighbourCountryIdList: idsOf(this.neighbourSet),
+      manpowerAi: this.manpowerAi.serialize(),
+    };
+  }
+
+  toJSON(): AiActorRecord {
+    return this.serialize();
+  }
+}

@@ -1,0 +1,65 @@
+import { gameConfig } from '@/simulation/config/gameConfig';
+import { detMat } from '@/simulation/detMat';
+import type { GameProcessor } from '@/simulation/GameProcessor';
+import { monthsToTicks } from '@/simulation/utilFuncs/time';
+
+const REFRESH_INTERVAL_TICKS = 100;
+const FULL_DRAMA = 100;
+
+export interface AiDirectorRecord {
+  dramaScore: number;
+}
+
+/** Paces the game: the calmer the world, and the later in its opening years, the keener everybody is on war. */
+export class AiDirector {
+  /** How much of the world's power is at war, from 0 to 100. */
+  dramaScore = FULL_DRAMA;
+  aggressivenessMultiplierMin = 1;
+  aggressivenessMultiplierMax = 2;
+  aggressivenessMultiplier = this.aggressivenessMultiplierMin;
+
+  constructor(readonly gameProcessor: GameProcessor) {}
+
+  onTick(): void {
+    if (this.gameProcessor.gameTickCounter % REFRESH_INTERVAL_TICKS !== 0) return;
+    this.dramaScore = this.computeDramaScore();
+    this.updateAggressivenessMultiplier();
+  }
+
+  computeDramaScore(): number {
+    let total = 0;
+    let atWar = 0;
+    for (const { stats, countriesAtWarWithSet } of this.gameProcessor.COUNTRIES) {
+      if (!(stats.countryPowerScore > 0)) continue;
+      total += stats.countryPowerScore;
+      if (countriesAtWarWithSet.size > 0) atWar += stats.countryPowerScore;
+    }
+    if (total <= 0) return FULL_DRAMA;
+    return detMat.min(FULL_DRAMA, (atWar / total / gameConfig.aiDirectorFullWarEngagement) * FULL_DRAMA);
+  }
+
+  /** As of the last refresh, so that a world rebuilt between two refreshes gets the value the others still use. */
+  updateAggressivenessMultiplier(): void {
+    const { gameTickCounter, gameStartCooldownMonths } = this.gameProcessor;
+    const tick = gameTickCounter - (gameTickCounter % REFRESH_INTERVAL_TICKS);
+    const calm = 1 - this.dramaScore / FULL_DRAMA;
+    const cooldown = monthsToTicks(gameStartCooldownMonths);
+    const ramp = cooldown <= 0 ? 1 : detMat.pow(detMat.min(tick / cooldown, 1), 1.5);
+    const { aggressivenessMultiplierMin: min, aggressivenessMultiplierMax: max } = this;
+    this.aggressivenessMultiplier = min + calm * (max - min) * ramp;
+  }
+
+  serialize(): AiDirectorRecord {
+    return { dramaScore: this.dramaScore };
+  }
+
+  serializeForJoin(): AiDirectorRecord {
+    return this.serialize();
+  }
+
+  deserialize(record?: Partial<AiDirectorRecord> | null): void {
+    if (!record) return;
+    this.dramaScore = record.dramaScore ?? FULL_DRAMA;
+    this.updateAggressivenessMultiplier();
+  }
+}

@@ -1,0 +1,68 @@
+import type { Country } from '@/simulation/countries/Country';
+import type { Province } from '@/simulation/provinces/Province';
+
+/** Connected provinces of one owner, in the order of the breadth-first search that found them. */
+export type Blob = Set<Province>;
+
+/** The shape of a country: all that the analysis knows of it that changes only when borders do. */
+export interface BlobData {
+  blobs: Blob[];
+  /** Only of blobs that touch another country. */
+  blobNeighbours: Map<Blob, Set<Country>>;
+  /** Those that touch anything foreign, the sea included; all of them when none does. */
+  borderProvinces: Province[];
+}
+
+const STRATEGIC_WEIGHTS: Record<string, number> = {
+  developmentFactory: 1,
+  goodsFactory: 1,
+  city: 1,
+  suppliesFactory: 1,
+  researchLab: 0.7,
+  airport: 0.5,
+  port: 0.5,
+};
+
+export function getProvinceStrategicValue(province: Province): number {
+  if (province._aiStrategicValueDirty) {
+    province._aiStrategicValue = Object.entries(province.buildings).reduce(
+      (value, [type, level]) => value + level * (STRATEGIC_WEIGHTS[type] ?? 0),
+      1,
+    );
+    province._aiStrategicValueDirty = false;
+  }
+  return province._aiStrategicValue;
+}
+
+export function findCountryBlobs(country: Country): Blob[] {
+  const blobs: Blob[] = [];
+  const visited = new Set<Province>();
+  for (const start of country.provinceSet) {
+    if (visited.has(start)) continue;
+    const blob = new Set([start]);
+    for (const province of blob) {
+      visited.add(province);
+      for (const next of province.connectingProvinces) if (next.ownerCountry === country) blob.add(next);
+    }
+    blobs.push(blob);
+  }
+  return blobs;
+}
+
+export function computeBlobData(country: Country): BlobData {
+  const blobs = findCountryBlobs(country);
+  const blobNeighbours = new Map<Blob, Set<Country>>();
+  const border = new Set<Province>();
+  for (const blob of blobs) {
+    const neighbours = new Set<Country>();
+    for (const province of blob) {
+      for (const { ownerCountry } of province.connectingProvinces) {
+        if (ownerCountry === country) continue;
+        border.add(province);
+        if (ownerCountry) neighbours.add(ownerCountry);
+      }
+    }
+    if (neighbours.size > 0) blobNeighbours.set(blob, neighbours);
+  }
+  return { blobs, blobNeighbours, borderProvinces: [...(border.size > 0 ? border : country.provinceSet)] };
+}
