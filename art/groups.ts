@@ -1,0 +1,26 @@
+import type { Files } from './drawing/output';
+
+export interface Group {
+  name: string;
+  /** The files and folders it is made from: when none of them has changed, it is not made again. */
+  sources: string[];
+  /** Loaded late, so that finding nothing to do costs no time. */
+  load(): Promise<{ files(): Files }>;
+}
+
+const DRAWING = 'art/drawing';
+const FLAG_NAMES = 'src/app/assets/flagImages.ts';
+export const WORLD_FILE = 'assets/world/world.json';
+
+export const groups: Group[] = [
+  { name: 'fonts', sources: ['art/fonts.ts'], load: () => import('./fonts') },
+  { name: 'screens', sources: ['art/screens', DRAWING], load: () => import('./screens/files') },
+  { name: 'flags', sources: ['art/flags', FLAG_NAMES, DRAWING], load: () => import('./flags/files') },
+  {
+    name: 'sprites',
+    sources: ['art/sprites', 'art/flags', FLAG_NAMES, DRAWING],
+    load: () => import('./sprites/files'),
+  },
+  { name: 'sounds', sources: ['art/sounds'], load: () => import('./sounds/files') },
+  { name: 'map', sources: ['art/map', WORLD_FILE, DRAWING], load: () => import('./map/files') },
+];
