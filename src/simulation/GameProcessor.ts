@@ -32,14 +32,22 @@ import { UnitOrders } from './movement/orders';
 import type { Pathfinder } from './movement/Pathfinder';
 import { MovementSpeed } from './movement/speed';
 import type { Province } from './provinces/Province';
+import { ProvinceMap } from './provinces/ProvinceMap';
 import { createRandom, type Draw, type SeededRandom, shuffle } from './random';
 import { type RangeMaskCache, Ranges } from './ranges/ranges';
 import { Visibility } from './ranges/visibility';
+import { Founding } from './scenario/Founding';
 import type { FormableCountry } from './scenario/MapConfiguration';
+import { ScenarioLoading } from './scenario/ScenarioLoading';
+import { FullState } from './state/fullState';
+import { StateHash } from './state/StateHash';
 import { UnitRoster } from './units/roster';
 import { UnitSpawning } from './units/spawning';
 import type { Unit } from './units/Unit';
 import { createGameId, unseededDraw } from './unseeded';
+import { CivilWars } from './upheaval/CivilWars';
+import { Defections } from './upheaval/Defections';
+import { Reforms } from './upheaval/Reforms';
 import { Capitulation } from './wars/capitulation';
 import { Ownership } from './wars/ownership';
 import type { War } from './wars/War';
@@ -51,6 +59,14 @@ const MAX_GAME_SPEED = 5;
 export interface GameProcessor
   extends Dispatch,
     Ids,
+    ProvinceMap,
+    ScenarioLoading,
+    Founding,
+    CivilWars,
+    Defections,
+    Reforms,
+    FullState,
+    StateHash,
     UnitRoster,
     UnitSpawning,
     UnitOrders,
@@ -280,6 +296,14 @@ include(
   GameProcessor,
   Dispatch,
   Ids,
+  ProvinceMap,
+  ScenarioLoading,
+  Founding,
+  CivilWars,
+  Defections,
+  Reforms,
+  FullState,
+  StateHash,
   UnitRoster,
   UnitSpawning,
   UnitOrders,

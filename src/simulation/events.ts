@@ -83,8 +83,12 @@ export interface SimulationEvents {
   onResourcesSent: Sending & { resourceName: string; amount: number };
   onCasusBelliStarted: { country: Country; item: CasusBelliQueueItem; targetCountry: Country };
   onCasusBelliCancelled: { country: Country; item: CasusBelliQueueItem };
-  onCasusBelliFinished: { country: Country; item: CasusBelli | CasusBelliQueueItem; targetCountry: Country };
-  onCasusBelliExpired: { country: Country; item: CasusBelli; targetCountry: Country };
+  onCasusBelliFinished: {
+    country: Country;
+    item: Pick<CasusBelliQueueItem, 'casusBelliIndex' | 'targetCountryId'>;
+    targetCountry: Country;
+  };
+  onCasusBelliExpired: { country: Country; item: CasusBelli; targetCountry: Country | undefined };
 
   /** The province's id. */
   onBuildingsUpdated: number;
@@ -101,5 +105,10 @@ export interface SimulationEvents {
 
   /** Without a definition it is the choice of sides in a civil war. */
   onStoryEventQueued: Story & { eventDef?: EventDefinition | null };
-  onStoryNotification: Story & { title?: string; description?: string; titleKey?: string; descriptionKey?: string };
+  onStoryNotification: Story & {
+    title: string;
+    description: string;
+    titleKey: string | null;
+    descriptionKey: string | null;
+  };
 }

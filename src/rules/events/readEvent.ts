@@ -1,0 +1,142 @@
+// The door for event definitions, from a scenario or a saved game. A fault of structure drops the event, with a
+// warning for its author; an unsound value only drops that field, and what needs it then does nothing.
+import {
+  type EventChoice,
+  type EventCondition,
+  type EventDefinition,
+  type EventEffect,
+  VARIABLE_OPERATORS,
+  type VariableValue,
+} from '@/simulation/scenario/MapConfiguration';
+import {
+  listOf,
+  MAX_AMOUNT,
+  numberWithin,
+  oneOf,
+  type Reader,
+  readFlag,
+  readIdeology,
+  readNumber,
+  readSwitch,
+  readText,
+  readWholeNumber,
+  recordOf,
+} from '@/simulation/scenario/readers';
+import { isRecord } from '@/simulation/utilFuncs/values';
+import { isConditionType } from './conditions';
+import { isEffectType } from './effects';
+
+const readValue: Reader<VariableValue> = (value) =>
+  value === null || typeof value === 'boolean' ? value : (readText(value) ?? readNumber(value));
+
+const readDate = recordOf<NonNullable<EventCondition['date']>>(
+  { year: readWholeNumber, month: readWholeNumber, day: readNumber },
+  ['year', 'month'],
+);
+
+const readCondition = recordOf<Omit<EventCondition, '_tickThreshold'>>(
+  {
+    type: (type) => (isConditionType(type) ? type : undefined),
+    countryId: readWholeNumber,
+    targetCountryId: readWholeNumber,
+    provinceId: readWholeNumber,
+    ideology: readIdeology,
+    count: readNumber,
+    date: readDate,
+    variableName: readText,
+    operator: oneOf(VARIABLE_OPERATORS),
+    value: readValue,
+  },
+  ['type'],
+);
+
+const readEffect = recordOf<EventEffect>(
+  {
+    type: (type) => (isEffectType(type) ? type : undefined),
+    countryId: readWholeNumber,
+    targetCountryId: readWholeNumber,
+    rebelCountryId: readWholeNumber,
+    provinceId: readWholeNumber,
+    provinceIds: listOf(readWholeNumber),
+    casusBelliIndex: readWholeNumber,
+    variableName: readText,
+    value: readValue,
+    eventName: readText,
+    amount: numberWithin(-MAX_AMOUNT, MAX_AMOUNT),
+    resource: readText,
+    ideology: readIdeology,
+    supportPercentage: readNumber,
+    displayName: readText,
+    flagData: readFlag,
+    buildingType: readText,
+    level: readNumber,
+    unitCount: readNumber,
+  },
+  ['type'],
+);
+
+const readChoice = recordOf<Omit<EventChoice, 'joinsRebels'>>({
+  label: readText,
+  labelKey: readText,
+  aiWeight: readNumber,
+  effects: listOf(readEffect),
+});
+
+const readDefinition = recordOf<EventDefinition>({
+  name: readText,
+  title: readText,
+  description: readText,
+  titleKey: readText,
+  descriptionKey: readText,
+  conditions: (value) => listOf(readCondition)(value) ?? [],
+  effects: listOf(readEffect),
+  choices: listOf(readChoice),
+  triggeredOnly: readSwitch,
+  broadcast: readSwitch,
+  aiOnly: readSwitch,
+  targetCountryId: readWholeNumber,
+  targetCountryIds: listOf(readWholeNumber),
+});
+
+/** A sound copy of the definition, or nothing. */
+export function readEvent(source: unknown): EventDefinition | undefined {
+  const [fault] = findFaults(source);
+  if (!fault) return readDefinition(source);
+  console.warn(`[EventProcessor] ${fault} event "${readText(fieldOf(source, 'name')) || 'unnamed'}"`);
+  return undefined;
+}
+
+function* findFaults(definition: unknown): Generator<string> {
+  for (const condition of entriesOf(definition, 'conditions')) yield* findConditionFaults(condition);
+  yield* findUnknownEffects(definition, 'in');
+  for (const choice of entriesOf(definition, 'choices')) yield* findUnknownEffects(choice, 'in choice of');
+}
+
+function* findConditionFaults(condition: unknown): Generator<string> {
+  const type = fieldOf(condition, 'type');
+  if (!isConditionType(type)) yield `Unknown condition type "${readText(type)}" in`;
+  if (type === 'dateAtLeast') {
+    const date = fieldOf(condition, 'date');
+    if (!isRecord(date)) yield 'dateAtLeast missing "date" object in';
+    if (!readDate(date)) yield 'dateAtLeast "date.year" and "date.month" must be safe integers in';
+  }
+  if (type === 'checkVariable' && !readText(fieldOf(condition, 'variableName'))) {
+    yield 'checkVariable missing "variableName" in';
+  }
+}
+
+function* findUnknownEffects(holder: unknown, where: string): Generator<string> {
+  for (const effect of entriesOf(holder, 'effects')) {
+    const type = fieldOf(effect, 'type');
+    if (!isEffectType(type)) yield `Unknown effect type "${readText(type)}" ${where}`;
+  }
+}
+
+function fieldOf(holder: unknown, key: string): unknown {
+  return isRecord(holder) ? holder[key] : undefined;
+}
+
+function entriesOf(holder: unknown, key: string): unknown[] {
+  const list = fieldOf(holder, key);
+  return Array.isArray(list) ? list : [];
+}

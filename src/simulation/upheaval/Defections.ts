@@ -1,0 +1,60 @@
+import type { Country } from '../countries/Country';
+import { detMat } from '../detMat';
+import type { GameProcessor } from '../GameProcessor';
+import type { Province } from '../provinces/Province';
+import type { Unit } from '../units/Unit';
+import { AircraftCarrierUnit } from '../units/unitTypes';
+
+/** Units that change their flag. */
+export class Defections {
+  /** Every second unit goes over, beginning with those nearest to where the rising began. */
+  splitUnitsForCivilWar(this: GameProcessor, units: Unit[], fraction: number, seed: Province, rebels: Country): void {
+    const distanceOf = ({ currentProvince: { centerPos } }: Unit) =>
+      this.calculateSquaredDistanceWithWrapAround(centerPos.x, centerPos.y, seed.centerPos.x, seed.centerPos.y);
+    const loyal = units.toSorted((a, b) => distanceOf(a) - distanceOf(b));
+    let position = 0;
+    for (let wanted = detMat.round(units.length * fraction); wanted > 0; wanted--) {
+      if (position >= loyal.length) position = 0;
+      const [defector] = loyal.splice(position++, 1);
+      if (defector) this.transferUnitToCountry(defector, rebels);
+    }
+  }
+
+  /** The unit stays where it stands, out of its battles and without orders. */
+  transferUnitToCountry(this: GameProcessor, unit: Unit, country: Country): void {
+    const previous = unit.ownerCountry;
+    this.removeUnitFromAllBattles(unit);
+    unit.resetTravel();
+    if (unit.type === 'atomicBomb') {
+      previous.invalidateAtomicBombCount();
+      country.invalidateAtomicBombCount();
+    }
+    previous.unitSet.delete(unit);
+    country.unitSet.add(unit);
+    unit.changeOwnerCountry(country);
+  }
+
+  keepCarrierFightersWithCarriers(this: GameProcessor, ships: Unit[]): void {
+    for (const ship of ships) {
+      const fighter = ship instanceof AircraftCarrierUnit && this.UNITS.get(ship.carrierFighterId);
+      if (fighter && fighter.ownerCountry !== ship.ownerCountry) this.transferUnitToCountry(fighter, ship.ownerCountry);
+    }
+  }
+
+  transferAllUnitsToCountry(this: GameProcessor, from: Country, to: Country): Unit[] {
+    this.diplomacyProcessor.removeAllVolunteerSentAgreements(from);
+    const units = [...from.unitSet];
+    for (const unit of units) this.transferUnitToCountry(unit, to);
+    this.events.emit('onUnitsTransferred', { units });
+    return units;
+  }
+
+  exileUnitsInUnfriendlyTerritory(this: GameProcessor, units: Unit[]): void {
+    for (const unit of units) {
+      const host = unit.currentProvince.ownerCountry;
+      if (!unit.isAlive || !host || host === unit.ownerCountry || unit.ownerCountry.isAlliedWith(host)) continue;
+      unit.isExiled = true;
+      this.unitForceRetreat(unit);
+    }
+  }
+}

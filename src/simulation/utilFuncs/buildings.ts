@@ -1,0 +1,83 @@
+import type { BuildableBuilding } from '../config/buildableItems';
+import { gameConfig } from '../config/gameConfig';
+import type { Country } from '../countries/Country';
+import { detMat } from '../detMat';
+import type { Province } from '../provinces/Province';
+
+/** The index by which a build order names this unit type or building. */
+export function getBuildableItemIndex(value: string): number | undefined {
+  const index = gameConfig.buildableItems.findIndex((item) => item.value === value);
+  return index < 0 ? undefined : index;
+}
+
+/** The configuration's row of a building; nothing for a unit type. */
+export function findBuildingItem(value: string | undefined): BuildableBuilding | undefined {
+  return gameConfig.buildableItems.filter((item) => item.type === 'building').find((item) => item.value === value);
+}
+
+/** The unit type whose model and icon this type is drawn with. */
+export function getUnitVisualsSource(type: string): string {
+  const units = gameConfig.buildableItems.filter((item) => item.type === 'unit');
+  const rowOf = (value: string) => units.find((item) => item.value === value);
+  let row = rowOf(type);
+  while (row?.visualsFromUnit) row = rowOf(row.visualsFromUnit);
+  return row?.value ?? type;
+}
+
+/** Levels on order here, by the owner and by its master, who may build in a puppet's land. */
+export function getQueuedBuildingCountInProvince(province: Province, value: string): number {
+  const owner = province.ownerCountry;
+  if (!owner) return 0;
+  const master = owner.puppetMasterCountry;
+  return countOrders(owner, province, value) + (master ? countOrders(master, province, value) : 0);
+}
+
+function countOrders(country: Country, province: Province, value: string): number {
+  let count = 0;
+  for (const item of country.buildItemQueue.values()) {
+    if (item.value === value && item.targetProvinceId === province.id) count++;
+  }
+  return count;
+}
+
+/** Levels built and on order. */
+export function getBuildingTotalLevelInProvince(province: Province, value: string): number {
+  return (province.buildings[value] ?? 0) + getQueuedBuildingCountInProvince(province, value);
+}
+
+export function getNonCoreProductionMod(
+  country: { ideologyNonCoreProductionModifier?: number },
+  isCore: boolean,
+): number {
+  return isCore ? 1 : gameConfig.nonCoreProvinceProductionMod * (country.ideologyNonCoreProductionModifier ?? 1);
+}
+
+/** What a change of level would do to each resource's gain per resource tick, and to `upkeep`. */
+export function calculateBuildingLevelChangeGains(
+  country: Country,
+  province: Province,
+  value: string,
+  fromLevel: number,
+  toLevel: number,
+): Record<string, number> {
+  const isCore = province.coreCountryIdSet.has(country.id);
+  const coreFactor = getNonCoreProductionMod(country, isCore);
+  const populationFactor = isCore ? 1 : gameConfig.nonCoreProvincePopulationMod;
+  const mobilisationFactor = 1 - (1 - country.mobilisationProductionModifier) * populationFactor;
+  const factor = coreFactor * (1 - province.devastation) * mobilisationFactor;
+  const concentration = gameConfig.buildingConcentrationFactor;
+  const addedLevels = detMat.pow(toLevel, concentration) - detMat.pow(fromLevel, concentration);
+
+  const gains: Record<string, number> = {};
+  for (const { resourceName, factoryBuilding, factoryGain } of country.simpleGainableResources) {
+    if (factoryBuilding !== value) continue;
+    gains[resourceName] =
+      addedLevels * factoryGain * factor * (resourceName === 'nuclearFuel' ? country.marketAccess : 1);
+  }
+  const item = country.buildableItems.find((row) => row.value === value);
+  const upkeepCost = item?.type === 'building' ? item.upkeepCost : 0;
+  const damageRelief = 1 - province.devastation * gameConfig.devastationFactoryUpkeepModifier;
+  const upkeep = upkeepCost * (toLevel - fromLevel) * coreFactor * damageRelief;
+  if (upkeep !== 0) gains.upkeep = -upkeep;
+  return gains;
+}

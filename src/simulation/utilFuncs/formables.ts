@@ -1,0 +1,44 @@
+// When a formable nation may be released as a puppet, or proclaimed.
+import { gameConfig } from '../config/gameConfig';
+import type { Country } from '../countries/Country';
+import { detMat } from '../detMat';
+import type { IdCollection } from '../IdCollection';
+import type { Province } from '../provinces/Province';
+import type { FormableCountry } from '../scenario/MapConfiguration';
+
+type Provinces = IdCollection<Province>;
+
+export function canShowFormablePuppet(formable: FormableCountry, country: Country, provinces: Provinces): boolean {
+  return mayRelease(formable, country) && ownsShare(formable, country, provinces, gameConfig.formablePuppetMinToShow);
+}
+
+export function canEstablishFormablePuppet(formable: FormableCountry, country: Country, provinces: Provinces): boolean {
+  return mayRelease(formable, country) && ownsShare(formable, country, provinces, gameConfig.formablePuppetMinOwned);
+}
+
+/** The country must have started inside the nation, and no larger than it. */
+export function canShowFormableProclaim(formable: FormableCountry, country: Country): boolean {
+  if (country.puppetMasterCountry) return false;
+  const homeland = country.startingCoreProvinceIdSet;
+  const overlap = formable.provincesIdList.filter((id) => homeland.has(id)).length;
+  return (
+    overlap >= detMat.ceil(homeland.size * gameConfig.formableStartingOverlapMin) &&
+    homeland.size <= formable.provincesIdList.length * gameConfig.formableProclaimMaxSizeRatio
+  );
+}
+
+export function canProclaimFormable(formable: FormableCountry, country: Country, provinces: Provinces): boolean {
+  return (
+    canShowFormableProclaim(formable, country) &&
+    ownsShare(formable, country, provinces, gameConfig.formableProclaimMinOwned)
+  );
+}
+
+function mayRelease(formable: FormableCountry, country: Country): boolean {
+  return !country.puppetMasterCountry && country.id !== formable.id;
+}
+
+function ownsShare(formable: FormableCountry, country: Country, provinces: Provinces, share: number): boolean {
+  const owned = formable.coreProvinceIdList.filter((id) => provinces.get(id)?.ownerCountry === country).length;
+  return owned >= detMat.ceil(formable.provincesIdList.length * share);
+}
