@@ -1,0 +1,80 @@
+import { describe, expect, it } from 'vitest';
+import { unitCategories } from '@/simulation/kinds';
+import type { Province } from '@/simulation/provinces/Province';
+import { createTestWorld, present } from '@/simulation/testing/testWorld';
+import type { Unit } from '@/simulation/units/Unit';
+import { addUnit, answer, approach, give, startWar, type TestWorld } from '../testing/orders';
+import { describeRelations } from '../testing/relations';
+
+/** Borvia is at war with Cassia; Arland, next door, has the divisions. */
+function offerVolunteers(divisions: number, divisionCount: number) {
+  const world = createTestWorld();
+  const { a, b, c, at } = world;
+  startWar(c, b);
+  const units = Array.from({ length: divisions }, () => addUnit(a, 'infantry', at(1, 0)));
+  give(a, 'SEND_VOLUNTEERS', { targetCountryId: b.id, divisionCount });
+  return { ...world, units };
+}
+
+function arrive(unit: Unit, province: Province): void {
+  unit.currentProvince.unitSet.delete(unit);
+  unit.currentProvince = province;
+  province.unitSet.add(unit);
+  unit.gameProcessor.diplomacyProcessor.updateUnitVolunteerStatus(unit);
+}
+
+describe('volunteers', () => {
+  it.each([
+    [6, 1, undefined],
+    [7, 3, 1],
+    [40, 0, undefined],
+    [40, 2, 2],
+    [40, 10, 4],
+  ])('of %i divisions, %i asked for are offered as %s', (divisions, asked, offered) => {
+    const { b } = offerVolunteers(divisions, asked);
+    expect([...b.diplomaticProposalsMap.values()][0]?.divisionCount).toBe(offered);
+  });
+
+  it('serve from their arrival until they leave, no more at once than agreed', () => {
+    const { a, b, at, units } = offerVolunteers(7, 1);
+    const [first, second] = [present(units[0]), present(units[1])];
+    answer(b, true);
+    arrive(first, at(2, 0));
+    arrive(second, at(2, 0));
+    expect([first.volunteerForCountryId, second.volunteerForCountryId]).toEqual([b.id, null]);
+    arrive(first, at(1, 0));
+    arrive(second, at(3, 0));
+    expect([first.volunteerForCountryId, second.volunteerForCountryId]).toEqual([null, b.id]);
+    expect(b.volunteersReceivedMap.get(a.id)?.currentVolunteers).toBe(1);
+  });
+
+  it("fight the receiver's enemies and those who serve them", () => {
+    const { game, b, c, d, at, units } = offerVolunteers(7, 1);
+    const volunteer = present(units[0]);
+    answer(b, true);
+    arrive(volunteer, at(2, 0));
+    const [enemy, , foreignVolunteer] = [c, d, d].map((owner) => addUnit(owner, 'infantry', at(5, 0)));
+    present(foreignVolunteer).volunteerForCountryId = c.id;
+    addUnit(c, 'fighter', at(5, 0));
+    const found = game.diplomacyProcessor.getEnemyUnitsForVolunteerUnit(volunteer, at(5, 0), unitCategories.LAND);
+    expect(found.map(({ id }) => id)).toEqual([enemy?.id, foreignVolunteer?.id]);
+  });
+
+  it.each<[string, (world: TestWorld) => void]>([
+    ['the sender recalls them', ({ a, b }) => approach(a, 'REMOVE_VOLUNTEERS', b)],
+    ['the receiver sends them away', ({ a, b }) => approach(b, 'REMOVE_VOLUNTEERS', a)],
+    ["the receiver's last war ends", ({ game, b, c }) => game.diplomacyProcessor.signPeace(b, c)],
+  ])('go home as exiles when %s', (_, end) => {
+    const world = offerVolunteers(7, 1);
+    const volunteer = present(world.units[0]);
+    answer(world.b, true);
+    arrive(volunteer, world.at(2, 0));
+    end(world);
+    expect([volunteer.volunteerForCountryId, volunteer.isExiled, volunteer.isForcedRetreat]).toEqual([
+      null,
+      true,
+      true,
+    ]);
+    expect(describeRelations(world.game)).not.toContain('volunteers');
+  });
+});
