@@ -1,4 +1,4 @@
-import { getUnitVisualsSource } from '@/simulation/utilFuncs/values';
+import { getUnitVisualsSource } from '@/simulation/utilFuncs/buildings';
 
 const SHEET_SPRITES = 'assets/sprites/sheetSprites';
 

@@ -1,6 +1,6 @@
 /** Every game ends in a reload of the page. What the next page must know travels in the storage of the tab. */
 
-export type TabKey = 'loadGameCrashError' | 'disconnectNotification' | 'steamPendingJoin';
+export type TabKey = 'loadGameCrashError';
 
 function askBeforeLeaving(event: BeforeUnloadEvent): void {
   event.preventDefault();

@@ -1,4 +1,5 @@
 /** The player's settings in local storage, and the checks that a stored value must pass to be believed. */
+import { isRecord } from '@/simulation/utilFuncs/values';
 
 const KEY_PREFIX = 'sg_1_';
 
@@ -39,10 +40,6 @@ export function writeSetting(name: SettingName, value: unknown): void {
   } catch (error) {
     console.error(error);
   }
-}
-
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
 const clampFraction = (value: number): number => Math.min(1, Math.max(0, value));

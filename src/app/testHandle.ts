@@ -1,10 +1,12 @@
 import type { EventBus } from './bus';
+import type { SaveManager } from './storage/saveManager';
 import type { Store } from './store';
 
 /** What the browser tests reach of the page. Higher layers add their members by declaration merging. */
 export interface TestHandle {
   store: Store;
   globalEvents: EventBus;
+  saveManager: SaveManager;
 }
 
 declare global {

@@ -33,6 +33,9 @@ export interface GameFrameEvents {
 
   'hide-game-ui': [options?: { keepDiplomacyMenu?: boolean }];
   'show-game-ui': [];
+  'hide-diplomacy-menu': [];
+  'close-diplomacy-menu': [];
+  'show-diplomacy-menu': [];
   'toggle-stats-page': [];
   'toggle-player-list-panel': [];
 }

@@ -1,6 +1,6 @@
 import type { FlagData } from '@/simulation/countries/FlagData';
 import type { Difficulty } from '@/simulation/kinds';
-import { isRecord } from '../settings';
+import { isRecord } from '@/simulation/utilFuncs/values';
 
 /** What the save list knows of a saved game without unpacking it. */
 export interface SaveMetadata {

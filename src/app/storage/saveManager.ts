@@ -1,9 +1,9 @@
 import type { SavedGameState } from '@/server/session';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { getDateMsFromTick } from '@/simulation/utilFuncs/time';
+import { isRecord } from '@/simulation/utilFuncs/values';
 import { gameVersion } from '@/simulation/version';
 import { errorText } from '../errorText';
-import { isRecord } from '../settings';
 import type { Store } from '../store';
 import { type SaveBackend, uniqueSuffix } from './backends';
 import { platformStorage } from './platformStorage';

@@ -1,5 +1,5 @@
 import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
-import { isRecord } from '../settings';
+import { isRecord } from '@/simulation/utilFuncs/values';
 import { type ScenarioBackend, uniqueSuffix } from './backends';
 import { platformStorage } from './platformStorage';
 

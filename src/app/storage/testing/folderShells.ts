@@ -1,0 +1,60 @@
+/** Stand-ins for the two shells, which write to a real folder. */
+import { mkdtempSync } from 'node:fs';
+import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { onTestFinished } from 'vitest';
+import type { DesktopSaves, DesktopScenarios } from '../../shells/desktopBridge';
+import { FILE_NOT_FOUND, type PhoneFilesystem } from '../../shells/phoneShell';
+
+export function createTestFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'kestrova-storage-'));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  return folder;
+}
+
+export function createPhoneFilesystem(root: string): PhoneFilesystem {
+  const asShellError = (error: NodeJS.ErrnoException): never => {
+    throw error.code === 'ENOENT' ? Object.assign(new Error('File not found'), { code: FILE_NOT_FOUND }) : error;
+  };
+  return {
+    async writeFile({ path, data, encoding }) {
+      await mkdir(dirname(join(root, path)), { recursive: true });
+      await writeFile(join(root, path), data, encoding ? 'utf8' : 'base64');
+    },
+    async readFile({ path, encoding }) {
+      return { data: await readFile(join(root, path), encoding ? 'utf8' : 'base64').catch(asShellError) };
+    },
+    async readdir({ path }) {
+      const entries = await readdir(join(root, path), { withFileTypes: true }).catch(asShellError);
+      return { files: entries.map((entry) => ({ name: entry.name, type: entry.isFile() ? 'file' : 'directory' })) };
+    },
+    rmdir: ({ path }) => rm(join(root, path), { recursive: true }).catch(asShellError),
+    deleteFile: ({ path }) => rm(join(root, path)).catch(asShellError),
+  };
+}
+
+/** Lists in the order of the file names, which is oldest first. */
+export function createDesktopBridge(root: string): DesktopSaves & DesktopScenarios {
+  async function list(extension: string): Promise<unknown[]> {
+    const names = (await readdir(root)).filter((name) => name.endsWith(extension));
+    const read = async (name: string) => ({
+      ...JSON.parse(await readFile(join(root, name), 'utf8')),
+      saveName: name.slice(0, -extension.length),
+    });
+    return Promise.all(names.map(read));
+  }
+  return {
+    async saveGame(saveName, metadata, bytes) {
+      await writeFile(join(root, `${saveName}.data`), bytes);
+      await writeFile(join(root, `${saveName}.save`), JSON.stringify(metadata));
+    },
+    listSaves: () => list('.save'),
+    loadGame: (saveName) => readFile(join(root, `${saveName}.data`)),
+    deleteSave: (saveName) => rm(join(root, `${saveName}.save`)),
+    saveScenario: (saveName, json) => writeFile(join(root, `${saveName}.scenario`), json),
+    loadScenario: (saveName) => readFile(join(root, `${saveName}.scenario`), 'utf8'),
+    listScenarios: () => list('.scenario'),
+    deleteScenario: (saveName) => rm(join(root, `${saveName}.scenario`)),
+  };
+}

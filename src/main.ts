@@ -1,0 +1,71 @@
+import './ui/styles/index.css';
+import Notifications from '@kyvg/vue3-notification';
+import { createApp } from 'vue';
+import { createRouter, createWebHashHistory } from 'vue-router';
+import { globalEvents } from './app/bus';
+import { detectDevice, isTouchDevice } from './app/device';
+import { appGlobals } from './app/globals';
+import { resolveGraphicsLevel } from './app/graphicsLevel';
+import { installPressedButtonCorrection } from './app/pressedButton';
+import { getDesktopBridge } from './app/shells/desktopBridge';
+import { addBackButtonHandler } from './app/shells/phoneShell';
+import { sound, startSound } from './app/sound';
+import { saveManager } from './app/storage/saveManager';
+import { store } from './app/store';
+import { exposeToTests } from './app/testHandle';
+import { installLongPress } from './app/touch/longPress';
+import { installTouchHover } from './app/touch/touchHover';
+import { installTouchSliders } from './app/touch/touchSliders';
+import { gameConfig } from './simulation/config/gameConfig';
+import App from './ui/app.vue';
+import LandingPage from './ui/menus/landingPage.vue';
+import PageNotFoundPage from './ui/widgets/routerPages/pageNotFoundPage.vue';
+
+function installPointerCorrections(): void {
+  installPressedButtonCorrection();
+  if (!isTouchDevice()) return;
+  installTouchSliders();
+  installTouchHover(globalEvents);
+  installLongPress();
+}
+
+function mountInterface(): void {
+  const router = createRouter({
+    // Routes lie behind the "#", because the shells load the page from a file.
+    history: createWebHashHistory(),
+    routes: [
+      { path: '/', component: LandingPage },
+      { path: '/:unknown(.*)', component: PageNotFoundPage },
+    ],
+  });
+  const app = createApp(App).use(router).use(appGlobals).use(Notifications);
+  addBackButtonHandler(() => app.config.globalProperties.$keyboardManager.goBack());
+  app.mount('#app');
+}
+
+function followSettings(): void {
+  store.watch(
+    (state) => state.soundVolume,
+    (volume) => sound.setGlobalSoundVolume(volume),
+    { immediate: true },
+  );
+  // Probing the graphics card takes a moment, which the menu need not wait for.
+  store.watch(
+    (state) => (state.isGameVisible || isTouchDevice() ? state.graphicsLevel : null),
+    (level) => level && store.commit('resolvedGraphicsLevel', resolveGraphicsLevel(level)),
+    { immediate: true, flush: 'sync' },
+  );
+}
+
+function enableDebugMode(): void {
+  gameConfig.aiDebug = true;
+  globalEvents.$emit('debug-mode-enabled');
+}
+
+detectDevice();
+installPointerCorrections();
+getDesktopBridge()?.onDevToolsOpened?.(enableDebugMode);
+followSettings();
+exposeToTests({ store, globalEvents, saveManager });
+mountInterface();
+startSound().catch((error) => console.error('[sound] Playing without sound:', error));
