@@ -89,7 +89,8 @@ export class AiActor {
 
   /** Applied in this same tick, once every actor has run. */
   order(order: GameOrder): void {
-    this.gameProcessor.aiActionQueue.push({ ...order, countryTakingActionId: this.id });
+    const action = { ...order, countryTakingActionId: this.id };
+    this.gameProcessor.aiActionQueue.push(action);
   }
 
   recalculateVisibility(): void {

@@ -16,7 +16,7 @@ export interface HostingClient {
   /** With its map loaded. Server and client share this one world. */
   gameProcessor: GameProcessor;
   gameSession: GameSession;
-  store?: { state: { modHash: string | null; modNames: string[] } };
+  $store?: { state: { modHash: string | null; modNames: string[] } };
   onServerTick(tick: ServerTick): void;
 }
 
@@ -55,7 +55,7 @@ export class LocalGameServer extends GameServer {
   }
 
   override getModHash(): string | null {
-    return this.clientGame.store?.state.modHash ?? null;
+    return this.clientGame.$store?.state.modHash ?? null;
   }
 
   override getSocketUserId(socket: PlayerSocket): string | null {
@@ -116,7 +116,7 @@ export class LocalGameServer extends GameServer {
       maxPlayers: gameConfig.maxCustomGameInstancePlayerCount,
       isPublicGame: Boolean(this.gameSession.isPublicGame),
       modHash: this.getModHash(),
-      modNames: this.clientGame.store?.state.modNames ?? [],
+      modNames: this.clientGame.$store?.state.modNames ?? [],
     };
   }
 

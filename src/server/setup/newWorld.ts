@@ -29,7 +29,7 @@ export function setUpNewWorld(game: GameProcessor, options: NewWorldOptions, cha
   for (const country of game.COUNTRIES) {
     game.calculateCountryAircraftReachableProvinceSet(country);
     game.calculateCountryNavalReachableProvinceSet(country);
-    game.updateAllAirUnitsAirportProvince(country);
+    game.refreshAllAirUnitAirports(country);
   }
   game.countriesNeedingAircraftRangeRecalculation.clear();
   game.countriesNeedingNavalRangeRecalculation.clear();

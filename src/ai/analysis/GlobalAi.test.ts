@@ -1,0 +1,63 @@
+import { describe, expect, it } from 'vitest';
+import { testCountryIds } from '@/simulation/testing/testMap';
+import { createTestWorld, runTicks } from '@/simulation/testing/testWorld';
+import { AiDirector } from '../AiDirector';
+import { GlobalAi } from './GlobalAi';
+
+const { A, B, C, D } = testCountryIds;
+
+describe('distances', () => {
+  it('run from border to border and follow conquests', () => {
+    const { game, a, at } = createTestWorld();
+    const from = (id: number) => [B, C, D].map((other) => game.globalAi.getCountryDistance(id, other));
+    game.globalAi.onTick(true);
+    expect(from(A)).toEqual([0, 320, 160]);
+    game.changeProvinceOwner(at(3, 1), a);
+    game.globalAi.onTick(true);
+    expect(from(A)).toEqual([0, 0, 160]);
+  });
+
+  it('are those of the nearest puppets, and go back when a puppet is let go', () => {
+    const { game, a, b } = createTestWorld({
+      puppets: [
+        { masterCountryId: A, puppetCountryId: B },
+        { masterCountryId: D, puppetCountryId: A },
+      ],
+    });
+    const distances = () => [game.globalAi.getCountryDistance(D, C), game.globalAi.getCountryDistance(D, B)];
+    game.globalAi.onTick(true);
+    expect(distances()).toEqual([0, 160]);
+    a.puppetCountriesSet.delete(b);
+    game.globalAi.onTick(true);
+    expect(distances()).toEqual([Math.fround(Math.hypot(240, 160)), 0]);
+  });
+
+  it('come back infinite from a record', () => {
+    const { game, d } = createTestWorld();
+    d.provinceSet.clear();
+    game.globalAi.onTick(true);
+    const restored = new GlobalAi(game);
+    restored.deserialize(JSON.parse(JSON.stringify(game.globalAi.serializeForJoin())));
+    expect(restored.getCountryDistance(A, D)).toBe(Infinity);
+    expect(restored.serializeForJoin()).toEqual(game.globalAi.serializeForJoin());
+  });
+});
+
+it('counts land at war once and conquered land at peace four times towards world tension', () => {
+  const { game } = createTestWorld({ wars: [{ attackingCountryId: A, defendingCountryId: D }] });
+  const quiet = createTestWorld();
+  quiet.game.changeProvinceOwner(quiet.at(3, 1), quiet.c);
+  for (const world of [game, quiet.game]) world.globalAi.onTick(true);
+  expect([game, quiet.game].map(({ globalAi }) => globalAi.worldTension)).toEqual(
+    [8, 4].map((tense) => Math.fround(tense / 21 / 0.6)),
+  );
+});
+
+it('gives a director that is rebuilt between two refreshes the multiplier that the others still use', () => {
+  const { game } = createTestWorld({ gameStartCooldownMonths: 1 });
+  runTicks(game, 250);
+  const rebuilt = new AiDirector(game);
+  rebuilt.deserialize(game.aiDirector.serialize());
+  expect(game.aiDirector.aggressivenessMultiplier).toBeGreaterThan(1);
+  expect(rebuilt.aggressivenessMultiplier).toBe(game.aiDirector.aggressivenessMultiplier);
+});

@@ -1,0 +1,206 @@
+import { describe, expect, it } from 'vitest';
+import { actionTypes } from '@/simulation/actions';
+import { createRandom } from '@/simulation/random';
+import { findWorldDifference, getDebugCompareGameState } from '@/simulation/state/compareState';
+import { rebuildWorld } from '@/simulation/state/rebuild';
+import { testCountryIds } from '@/simulation/testing/testMap';
+import { present } from '@/simulation/testing/testWorld';
+import { gameVersion } from '@/simulation/version';
+import { decodeClientMessage, encodeClientMessage } from './protocol/envelopes';
+import { messageCodes } from './protocol/messages';
+import type { GameSession } from './session';
+import { type Guest, Table } from './testing/Table';
+
+const { A, B, C, D } = testCountryIds;
+const { CHAT_MESSAGE, JOIN_GAME, KICK_VOTE, PONG, SELECT_COUNTRY } = messageCodes;
+
+/** The host plays A; Bea, Cy and Dee play B, C and D. */
+function runningGame(session: Partial<GameSession> = {}) {
+  const table = new Table(session);
+  table.hostSays(SELECT_COUNTRY, A);
+  const seat = (name: string, countryId: number) => {
+    const guest = table.join(name);
+    guest.send(SELECT_COUNTRY, countryId);
+    return guest;
+  };
+  const guests = { bea: seat('Bea', B), cy: seat('Cy', C), dee: seat('Dee', D) };
+  table.runTicks(1);
+  return { table, ...guests, country: (id: number) => present(table.world.COUNTRIES.get(id)) };
+}
+
+const linesOf = (guest: Guest) => guest.heardOf(CHAT_MESSAGE).map((message) => message.type ?? message.text);
+
+describe('joining', () => {
+  it.each([
+    [['Bea', null, '0.9', null], 4018],
+    ['hello', 4018],
+    [['Bea', null, gameVersion, 'modded'], 4021],
+    [['Bea', null, gameVersion], undefined],
+  ])('answers %j with close code %s', (request, code) => {
+    const guest = new Table().connect();
+    guest.send(JOIN_GAME, request);
+    expect([guest.closure?.code, Boolean(guest.world)]).toEqual([code, !code]);
+  });
+
+  it('waits until a saved game is in the world, and starts it paused and unchanged', () => {
+    const earlier = runningGame().table;
+    earlier.runTicks(150);
+    const saveData = earlier.world.serializeFullGameState();
+    const table = new Table({ saveData });
+    const guest = table.join('Bea');
+    expect(guest.world).toBeUndefined();
+
+    rebuildWorld(table.world, saveData);
+    table.runTicks(1);
+    table.server.game.startGame();
+    expect(table.world.gameSpeed).toBe(0);
+    expect(findWorldDifference(table.world, present(guest.world))).toBeNull();
+  });
+});
+
+describe('the start', () => {
+  it('comes when everybody has chosen, and forgets orders given before it', () => {
+    const table = new Table();
+    const bea = table.join('Bea');
+    bea.send(SELECT_COUNTRY, B);
+    bea.order({ type: actionTypes.TAKE_LOAN });
+    bea.send(SELECT_COUNTRY, B);
+    table.hostSays(SELECT_COUNTRY, A);
+    bea.send(SELECT_COUNTRY, A);
+    expect(table.server.game.isGameStarted).toBe(false);
+    bea.send(SELECT_COUNTRY, C);
+    expect(table.server.game).toMatchObject({ isGameStarted: true, actionsThisTick: [] });
+    expect([...table.world.COUNTRIES].map(({ isHuman }) => isHuman)).toEqual([true, false, true, false]);
+  });
+
+  it('comes after three minutes without them', () => {
+    const table = new Table();
+    table.runTicks(1800);
+    expect(table.world.gameTickCounter).toBe(-1);
+    table.runTicks(1);
+    expect(table.world.gameTickCounter).toBe(0);
+  });
+});
+
+describe('orders', () => {
+  it('count for the sender alone, and reach every world alike', () => {
+    const { table, bea, cy, dee, country } = runningGame();
+    bea.send(messageCodes.GAME_ACTION_ORDER, { type: actionTypes.TAKE_LOAN, countryTakingActionId: C });
+    bea.order({ type: actionTypes.SET_GAME_SPEED, gameSpeed: 0 });
+    bea.order({ type: actionTypes.SET_COUNTRY_HUMAN, isHuman: 0 });
+    dee.disconnect();
+    table.runTicks(2100);
+    expect([country(B).loans.length, country(C).loans.length, country(B).isHuman, country(D).isHuman]).toEqual([
+      1,
+      0,
+      true,
+      false,
+    ]);
+    expect(findWorldDifference(table.world, present(cy.world))).toBeNull();
+    expect(table.world.gameHash).not.toBe(0);
+    expect(bea.world?.gameHash).toBe(table.world.gameHash);
+  });
+
+  it('are never made of random or cut frames', () => {
+    const { table, bea } = runningGame();
+    const chance = createRandom('noise').quick;
+    const sound = encodeClientMessage(messageCodes.GAME_ACTION_ORDER, { type: actionTypes.TAKE_LOAN });
+    const noise = () =>
+      Uint8Array.of(0x92, 1 + chance() * 10, ...Array.from({ length: 1 + chance() * 4 }, () => chance() * 256));
+    const frames = [
+      ...Array.from(sound, (_, length) => sound.subarray(0, length)),
+      ...Array.from({ length: 5000 }, noise),
+    ];
+    const messages = frames.flatMap((frame) => {
+      try {
+        return decodeClientMessage(frame) ?? [];
+      } catch {
+        return [];
+      }
+    });
+    const before = getDebugCompareGameState(table.world);
+    for (const { code, payload } of messages) table.server.onPlayerMessage(bea.socket, code, payload);
+    expect(messages.length).toBeGreaterThan(100);
+    expect(table.server.game.actionsThisTick).toEqual([]);
+    expect(getDebugCompareGameState(table.world)).toBe(before);
+  });
+});
+
+describe('the pace', () => {
+  it('follows the speed from the next frame on, and drops the time of a stall', () => {
+    const { environment, world, server } = new Table({ isSingleplayer: true });
+    const ticksIn = (ms: number) => {
+      const before = world.gameTickCounter;
+      environment.frame(ms);
+      return world.gameTickCounter - before;
+    };
+    server.game.startGame();
+    expect([ticksIn(99), ticksIn(1), ticksIn(5000)]).toEqual([0, 1, 1]);
+    server.game.queueGameSpeedAction(5);
+    expect([ticksIn(100), ticksIn(16), ticksIn(4), ticksIn(60)]).toEqual([1, 3, 1, 10]);
+    expect(environment.pendingFrames.size).toBe(1);
+    server.destroy();
+    expect(ticksIn(100)).toBe(0);
+  });
+});
+
+describe('silence', () => {
+  it('closes a connection, shaken hands or not, but not for the time the host was away', () => {
+    const { table, bea, cy } = runningGame();
+    const mute = table.connect();
+    table.environment.stall(120_000);
+    table.environment.wait(30_000);
+    expect(table.guests.size).toBe(4);
+    bea.send(PONG, 0);
+    table.environment.wait(8000);
+    expect([bea, cy, mute].map(({ closure }) => closure?.code)).toEqual([undefined, 4017, 4017]);
+  });
+
+  it('keeps the country of a player who drops out, for two minutes', () => {
+    const { table, bea, cy } = runningGame({ lockCountrySelection: true });
+    table.server.stopPingLoop();
+    bea.disconnect();
+    cy.disconnect();
+    const stranger = table.join('Sam');
+    stranger.send(SELECT_COUNTRY, B);
+    expect([stranger.socket.country, table.join('Cy').socket.country?.id]).toEqual([undefined, C]);
+    table.environment.wait(120_000);
+    stranger.send(SELECT_COUNTRY, B);
+    expect(stranger.socket.country?.id).toBe(B);
+  });
+});
+
+describe('chat', () => {
+  it('goes to those who are mentioned; a line to allies goes to nobody who is none', () => {
+    const { table, bea, cy, dee } = runningGame();
+    for (const text of ['all @999', `psst @${C}`, 'secret @2']) {
+      bea.send(CHAT_MESSAGE, text);
+      bea.send(CHAT_MESSAGE, 'too soon');
+      table.environment.wait(1000);
+    }
+    bea.send(CHAT_MESSAGE, 'x'.repeat(301));
+    expect([bea, cy, dee].map(linesOf)).toEqual([[], ['all @999', `psst @${C}`], ['all @999']]);
+  });
+
+  it('votes a player out with one ballot an account, and for good', () => {
+    const { table, bea, cy, dee } = runningGame({ isPublicGame: true });
+    bea.send(CHAT_MESSAGE, `/votekick @${D}`);
+    table.join('Bea').send(KICK_VOTE, dee.socket.id);
+    expect(dee.closure).toBeUndefined();
+    cy.send(KICK_VOTE, dee.socket.id);
+    expect([dee.closure?.code, table.join('Dee').closure?.code]).toEqual([4019, 4019]);
+    expect(linesOf(cy)).toEqual(['system_kick_vote', 'system_kick_vote', 'system_player_kicked']);
+  });
+
+  it('lets a vote run out', () => {
+    const { table, bea, dee } = runningGame();
+    table.server.stopPingLoop();
+    bea.send(KICK_VOTE, dee.socket.id);
+    table.environment.wait(300_000);
+    table.runTicks(1);
+    expect([linesOf(bea).at(-1), bea.heardOf(messageCodes.KICK_VOTES_UPDATE).at(-1)]).toEqual([
+      'system_kick_vote_failed',
+      [],
+    ]);
+  });
+});

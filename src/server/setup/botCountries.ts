@@ -1,0 +1,86 @@
+// Fills the empty land of a map with made-up countries. No built-in game starts this way; it is there for mods.
+import { BOT_COUNTRY_NAMES } from '@/rules/identities/botCountryNames';
+import { generateCountryLook } from '@/rules/identities/countryLook';
+import type { Country, NewCountryRecord } from '@/simulation/countries/Country';
+import type { GameProcessor } from '@/simulation/GameProcessor';
+import { ideologies } from '@/simulation/kinds';
+import type { Province } from '@/simulation/provinces/Province';
+import { type Draw, pickRandom, shuffle } from '@/simulation/random';
+
+const SEED_DRAWS = 100;
+const GROWTH_PASSES = 50;
+const MANPOWER_SHARE = 0.15;
+
+type BotRecord = NewCountryRecord & { id: number; economy: number; militaryIndustry: number };
+
+const isFreeLand = (province?: Province) =>
+  Boolean(province?.isOwnable && !province.isImpassable && !province.ownerCountry);
+
+export function fillMapWithBotCountries(game: GameProcessor, count: number, chance: Draw): BotRecord[] {
+  const names = shuffle([...BOT_COUNTRY_NAMES], chance);
+  const nextName = () => names.shift() ?? `Free State ${game.nextCountryId}`;
+  const records: BotRecord[] = [];
+
+  for (let i = 0; i < count; i++) {
+    const name = nextName();
+    const capital = Array.from({ length: SEED_DRAWS }, () => pickRandom(game.provincesByIndex, chance)).findLast(
+      isFreeLand,
+    );
+    if (capital) records.push(generateNewRandomCountry(capital, name, chance));
+  }
+  for (let pass = 0; pass < GROWTH_PASSES; pass++) game.COUNTRIES.forEach(growByOneProvince);
+  for (const province of game.provincesByIndex.filter(isFreeLand)) {
+    // Islands that nobody reached: small, so made rich.
+    const record = generateNewRandomCountry(province, nextName(), chance);
+    records.push({ ...record, economy: 2 * record.economy, militaryIndustry: 2 * record.militaryIndustry });
+  }
+  for (const record of records) {
+    const country = game.COUNTRIES.get(record.id);
+    if (country) endow(country, record, chance);
+  }
+  return records;
+}
+
+export function generateNewRandomCountry(province: Province, name: string, chance: Draw): BotRecord {
+  const ideology = pickRandom(Object.values(ideologies), chance) ?? ideologies.Authoritarian;
+  const record = {
+    name,
+    aiName: name,
+    ideology,
+    ...generateCountryLook(ideology, chance),
+    aiAggressiveness: 10.8 + 0.7 * chance(),
+    economy: 5 + Math.floor(10 * chance()),
+    militaryIndustry: 5 + Math.floor(10 * chance()),
+    isHuman: false,
+    provincesIdList: [province.id],
+  };
+  return { ...record, id: province.gameProcessor.addNewCountry(record).id };
+}
+
+export function findCountryBorderProvinces(country: Country): Province[] {
+  const isForeignLand = (province: Province) => province.isOwnable && province.ownerCountry !== country;
+  return [...country.provinceSet].filter((province) => province.connectingProvinces.some(isForeignLand));
+}
+
+function growByOneProvince(country: Country): void {
+  for (const next of findCountryBorderProvinces(country).flatMap((province) => province.connectingProvinces)) {
+    if (isFreeLand(next)) country.gameProcessor.changeProvinceOwner(next, country);
+  }
+}
+
+function endow(country: Country, { economy, militaryIndustry }: BotRecord, chance: Draw): void {
+  const { size } = country.provinceSet;
+  const people = 0.05 * size * economy * 1_000_000;
+  country.recruitablePopulation = (1 - MANPOWER_SHARE) * people;
+  country.manpower = MANPOWER_SHARE * people;
+  for (const province of country.provinceSet) {
+    country.addCoreProvince(province);
+    country.startingCoreProvinceIdSet.add(province.id);
+    province.recruitablePopulation = country.recruitablePopulation / size;
+    province.manpower = country.manpower / size;
+    province.basePopulation = province.recruitablePopulation + province.manpower;
+  }
+  country.money = 500 * economy + 100 * size + chance() * economy * 100 + 5000;
+  country.supplies = 200 * militaryIndustry;
+  country.construction = 20 * size;
+}

@@ -1,0 +1,81 @@
+import { describe, expect, it } from 'vitest';
+import {
+  blendColors,
+  clampColor,
+  darkenColorByAmount,
+  generatePuppetColor,
+  hexStringToNumber,
+  rgbToHsl,
+  shiftHue,
+} from './colorUtils';
+import { sanitizeIdentifier } from './contentLimits';
+import { detMat } from './detMat';
+import { Emitter } from './Emitter';
+import { hashTexts } from './hash';
+import { findBestTextRotationAndScale, type Point } from './labelGeometry';
+import { createRandom } from './random';
+import { normalizeSearchQuery } from './searchQueryRules';
+
+describe('what every participant must compute alike', () => {
+  it('draws the fixed stream, and takes it up again from a count of draws', () => {
+    const random = createRandom('hello.');
+    expect(random.quick()).toBe(0.9282578795682639);
+    expect(createRandom('hello.', random.drawCount).quick()).toBe(random.quick());
+  });
+
+  it('hashes texts as if they were joined', () => {
+    expect(hashTexts(['abc'])).toBe(3017643002);
+    expect(hashTexts(['Ł', 'ódź 東', '京'])).toBe(hashTexts(['Łódź 東京']));
+  });
+
+  it('rounds results to 32 bits', () => {
+    expect([detMat.max(0.1, 0.2), detMat.floor(16777219), detMat.round(-2.5), detMat.clamp(5, 9, 1)]).toEqual([
+      0.20000000298023224, 16777220, -2, 1,
+    ]);
+  });
+
+  it.each([
+    [darkenColorByAmount(0x808080, 0.65), 0x535353],
+    [darkenColorByAmount(0xf0f0f0, 1.15), 0xffffff],
+    [blendColors(0xff0000, 0x0000ff, 0.5), 0x800080],
+    [shiftHue(0xff0000, 50), 0x00ffff],
+    [clampColor(0x1234567), 0xff4567],
+    [clampColor(Number.NaN), 0],
+    [hexStringToNumber(' #00ff00 '), 0x00ff00],
+    [rgbToHsl(255, 128, 0).h, 30.11764705882353],
+    [generatePuppetColor(0xff0000, 1), 0xe54c2e],
+  ])('mixes colour %#', (actual, expected) => expect(actual).toBe(expected));
+});
+
+it('delivers an event to the handlers that were there when it began, the general ones last', () => {
+  const emitter = new Emitter<{ bell: number }>();
+  const heard: string[] = [];
+  const second = () => heard.push('second');
+  emitter.on('*', (name, count) => heard.push(`${name} ${count}`));
+  emitter.on('bell', () => emitter.off('bell', second));
+  emitter.on('bell', second);
+  emitter.emit('bell', 1);
+  emitter.emit('bell', 2);
+  expect(heard).toEqual(['second', 'bell 1', 'bell 2']);
+});
+
+it('lays a name along a narrow country, and none outside it', () => {
+  const upright: Point[] = [
+    [0, 0],
+    [20, 0],
+    [20, 200],
+    [0, 200],
+  ];
+  expect(findBestTextRotationAndScale(upright, 30, 10, [10, 100]).scale).toBeCloseTo(2 / 3);
+  expect(findBestTextRotationAndScale(upright, 30, 10, [10, 100]).rotation).toBeGreaterThan(0.5);
+  expect(findBestTextRotationAndScale(upright, 30, 10, [50, 100])).toEqual({ rotation: 0, scale: 0, rectangle: null });
+});
+
+it('cleans what players type', () => {
+  expect(sanitizeIdentifier('Łódź uprising_2!')).toBe('Łódźuprising_2');
+  expect(normalizeSearchQuery('  Cold\tWAR  a b c d')).toEqual({
+    phrase: 'cold war a b c d',
+    tokens: ['cold', 'war', 'a', 'b', 'c'],
+  });
+  expect([normalizeSearchQuery('ww'), normalizeSearchQuery('日本')?.tokens]).toEqual([null, ['日本']]);
+});

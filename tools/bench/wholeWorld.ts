@@ -1,0 +1,33 @@
+import type { GameProcessor } from '@/simulation/GameProcessor';
+import { runTicks } from '@/simulation/testing/testWorld';
+import { timeSteps } from './steps';
+
+function timeTick(game: GameProcessor): number {
+  const start = performance.now();
+  game.onTick([]);
+  return performance.now() - start;
+}
+
+/** Everything on: ticks a second, the slow ticks, and each step's share. */
+export function benchWholeWorld(name: string, game: GameProcessor, skippedTicks: number, ticks: number): void {
+  const firstMs = timeTick(game);
+  runTicks(game, skippedTicks);
+  const steps = timeSteps(game);
+  const tickMs = Float64Array.from({ length: ticks }, () => timeTick(game)).sort();
+  const totalMs = tickMs.reduce((sum, ms) => sum + ms, 0);
+  const quantile = (share: number) => tickMs[Math.ceil(share * ticks) - 1]?.toFixed(1);
+
+  console.log(
+    `\n${name}, ${ticks} ticks from tick ${skippedTicks + 1}: ${Math.round((1000 * ticks) / totalMs)} ticks a second`,
+  );
+  console.log(`  tick 0 ${firstMs.toFixed(0)} ms; 999 of 1,000 under ${quantile(0.999)} ms; slowest ${quantile(1)} ms`);
+  console.log(
+    `  at the end ${game.UNITS.getCount()} units, ${game.WARS.getCount()} wars, heap ${Math.round(process.memoryUsage().heapUsed / 2 ** 20)} MB`,
+  );
+  for (const [step, time] of steps) {
+    const share = `${((100 * time.totalMs) / totalMs).toFixed(0)} %`;
+    console.log(
+      `  ${step.padEnd(20)}${share.padStart(5)}  ${(time.totalMs / ticks).toFixed(3)} ms a tick, at worst ${time.worstMs.toFixed(1)}`,
+    );
+  }
+}
