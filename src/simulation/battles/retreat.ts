@@ -1,9 +1,9 @@
 import { gameConfig } from '../config/gameConfig';
-import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
 import { findNearest, hasPort, isLand, isWater } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
+import { pickRandom } from '../random';
 import type { Unit } from '../units/Unit';
 import { isEnemyOf, isFriendOf, withAllies } from '../wars/allegiance';
 
@@ -155,5 +155,5 @@ function findRefugeAroundCarrier(game: GameProcessor, fighter: Unit, carrier: Un
 
 /** Takes one draw, however few there are to choose from. */
 function drawFrom(game: GameProcessor, provinces: Province[]): Province | null {
-  return provinces[detMat.floor(game.random.quick() * provinces.length)] ?? null;
+  return pickRandom(provinces, game.random.quick) ?? null;
 }

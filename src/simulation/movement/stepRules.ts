@@ -58,8 +58,7 @@ function isClosedToShips(from: Province, to: Province): boolean {
 
 function isClosedToTroops(journey: Journey, from: Province, to: Province): boolean {
   if (isLand(to)) return isWater(from) && !mayLand(journey, from, to);
-  if (isLand(from) && (journey.forbidsEmbarking || to !== from.portWaterProvince || !hasPort(from))) return true;
-  return isSeaTooDangerous(journey, to);
+  return isLand(from) && (journey.forbidsEmbarking || to !== from.portWaterProvince || !hasPort(from));
 }
 
 function mayLand({ unit, usesLandingCraft }: Journey, sea: Province, coast: Province): boolean {
@@ -72,15 +71,6 @@ function mayLand({ unit, usesLandingCraft }: Journey, sea: Province, coast: Prov
   if (!hasPort(coast)) return false;
   if (isFleeingHome(unit)) return !hasEmbargoWith(owner, coast.ownerCountry);
   return isFriendOf(owner, coast.ownerCountry) || mayEnterAsVolunteer(unit, coast.ownerCountry);
-}
-
-/** Computer players do not set out over waters where they have met the enemy. */
-function isSeaTooDangerous({ unit, start }: Journey, sea: Province): boolean {
-  const owner = unit.ownerCountry;
-  if (owner.isHuman || isWater(start) || unit.aiReservedNavalInvasion || unit.isForcedRetreat || unit.isExiled) {
-    return false;
-  }
-  return owner.aiActor?.waterDangerMap?.isDangerous(sea.id) ?? false;
 }
 
 function isCanalClosedTo(country: Country, canal: Province): boolean {

@@ -356,7 +356,6 @@ export class Unit {
     this.regainMorale(this.maxMorale * gameConfig.moraleRegainAfterForcedRetreat);
     this.previousForcedRetreatProvinceIds.push(province.id);
     this.lastForcedRetreatTick = this.gameProcessor.gameTickCounter;
-    this.ownerCountry.aiActor?.navalUnitsAi?.onUnitForcedRetreat(this);
   }
 
   serialize(): UnitRecord {

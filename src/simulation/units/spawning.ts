@@ -2,7 +2,7 @@ import type { Country } from '../countries/Country';
 import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
 import type { Province } from '../provinces/Province';
-import type { Draw } from '../random';
+import { type Draw, pickRandom } from '../random';
 import { isEnemyOf } from '../wars/allegiance';
 
 const CORE_PROVINCE_WEIGHT = 3;
@@ -48,7 +48,7 @@ function spawnInTerritory(
   types: string[],
   random: Draw,
 ): void {
-  const drawFrom = (list: Province[]) => list[detMat.floor(random() * list.length)]!;
+  const drawFrom = (list: Province[]) => pickRandom(list, random)!;
   const spawn = (type: string, province: Province) =>
     game.addNewUnit({ type, ownerCountryId: country.id, currentProvinceId: province.id });
 

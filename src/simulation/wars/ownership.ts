@@ -25,7 +25,7 @@ export class Ownership {
     province.manpower = 0;
 
     this.retreatAllUnfriendlyUnitsFromProvince(province);
-    if (previousCountry) this.buildProcessor.removeAllBuildingInProgressFromProvince(previousCountry, province);
+    if (previousCountry) this.buildProcessor.removeAllBuildingInProgressFromProvince(province, previousCountry);
     this.changeProvinceAirportOwnership(province, previousCountry, newCountry);
     this.changeProvinceNavalPortOwnership(province, previousCountry, newCountry);
     this.resourcesProcessor.markSupplyGraphDirty();

@@ -1,0 +1,143 @@
+import { describe, expect, it, vi } from 'vitest';
+import { checkWorld } from '../testing/checkWorld';
+import { buildBase, order, recruit, runUntil, startWar } from '../testing/testForces';
+import { createTestWorld, runTicks } from '../testing/testWorld';
+
+function createWar() {
+  const world = createTestWorld();
+  startWar(world.a, world.b);
+  return world;
+}
+
+describe('a land battle', () => {
+  it('that is won drives the defenders out, and the attackers march in a tick later', () => {
+    const { game, a, b, at } = createWar();
+    const attacker = recruit(a, 'tank', at(1, 0));
+    const defender = recruit(b, 'infantry', at(2, 0), { morale: 5 });
+    order(attacker, at(2, 0));
+    runUntil(game, () => defender.isForcedRetreat);
+    expect([a.gameplayStats.battlesWon, b.gameplayStats.battlesLost]).toEqual([1, 1]);
+    runTicks(game, 1);
+    expect([game.BATTLES.getCount(), attacker.travelProgress]).toEqual([0, 0]);
+
+    runUntil(game, () => attacker.isStationary && defender.isStationary);
+    expect([at(2, 0).ownerCountry, defender.currentProvince.ownerCountry]).toEqual([a, b]);
+    expect(a.gameplayStats.troopsKilled).toBe(b.gameplayStats.troopsDied);
+  });
+
+  it('that is lost leaves the attackers standing where they were', () => {
+    const { game, a, b, at } = createWar();
+    const attacker = recruit(a, 'infantry', at(1, 0), { morale: 5 });
+    recruit(b, 'infantry', at(2, 0));
+    order(attacker, at(2, 0));
+    runUntil(game, () => b.gameplayStats.battlesWon === 1);
+    expect(attacker).toMatchObject({ isStationary: true, isForcedRetreat: false, isMoraleBrokenInBattle: false });
+    expect([attacker.currentProvince, game.BATTLES.getCount()]).toEqual([at(1, 0), 0]);
+  });
+
+  it('is fought to the death by an encircled defender', () => {
+    const { game, a, b, at } = createWar();
+    for (const province of [at(3, 0), at(2, 1)]) game.changeProvinceOwner(province, a);
+    const defender = recruit(b, 'infantry', at(2, 0), { morale: 5 });
+    order([recruit(a, 'tank', at(1, 0)), recruit(a, 'tank', at(1, 0))], at(2, 0));
+    runUntil(game, () => defender.isFinalStand);
+    expect([...defender.defendingBattleSet].map((battle) => battle.getUnitEngagementState(defender))).toEqual([
+      'engaged',
+    ]);
+    runUntil(game, () => at(2, 0).ownerCountry === a);
+    expect(defender.isAlive).toBe(false);
+  });
+
+  it('takes in latecomers on both sides, and pins the defenders', () => {
+    const { game, a, b, at } = createWar();
+    const [first, second] = [recruit(a, 'infantry', at(1, 0)), recruit(a, 'infantry', at(1, 0))];
+    order(first, at(2, 0));
+    runTicks(game, 10);
+    const defender = recruit(b, 'infantry', at(2, 0));
+    order(second, at(2, 0));
+    expect(runUntil(game, () => second.attackingBattle)).toBe(11);
+    expect(recruit(b, 'tank', at(2, 0)).defendingBattleSet).toEqual(new Set([first.attackingBattle]));
+
+    const speedTowards = (column: number) => {
+      order(defender, at(column, 0));
+      return game.getUnitMovementSpeed(defender);
+    };
+    expect([speedTowards(1), speedTowards(3)]).toEqual([0, 10]);
+  });
+});
+
+describe('a retreat', () => {
+  it('takes a beaten fleet to its nearest port and a beaten wing to its nearest airport', () => {
+    const { game, a, b, at } = createWar();
+    buildBase('port', at(0, 2), at(1, 2), at(3, 2));
+    buildBase('airport', at(0, 0), at(1, 1), at(3, 0));
+    recruit(b, 'warship', at(3, 3));
+    recruit(b, 'fighter', at(2, 1));
+    const beaten = [recruit(a, 'warship', at(3, 3), { morale: 1 }), recruit(a, 'fighter', at(2, 1), { morale: 1 })];
+    runUntil(game, () => a.gameplayStats.battlesLost >= 2 && beaten.every((unit) => unit.isStationary));
+    expect(beaten.map((unit) => unit.currentProvince)).toEqual([at(1, 2), at(1, 1)]);
+  });
+
+  it('takes an exile home through neutral land, and ends at the border', () => {
+    const { game, a, b, at } = createTestWorld();
+    game.diplomacyProcessor.addNewAlliance(a, b, true);
+    const guest = recruit(a, 'infantry', at(3, 0));
+    game.diplomacyProcessor.removeAlliance(a, b, true);
+    expect(guest.isExiled).toBe(true);
+    runUntil(game, () => guest.isStationary);
+    expect([guest.currentProvince, guest.isExiled]).toEqual([at(1, 0), false]);
+  });
+
+  it('destroys a unit cut off abroad, and one that tries in five ticks running', () => {
+    const { game, a, at } = createWar();
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    const cutOff = recruit(a, 'infantry', at(3, 0));
+    const stuck = recruit(a, 'infantry', at(0, 0));
+    const alive = Array.from({ length: 5 }, () => {
+      runTicks(game, 1);
+      game.unitForceRetreat(stuck);
+      game.unitForceRetreat(stuck);
+      return stuck.isAlive;
+    });
+    expect([cutOff.isAlive, alive]).toEqual([false, [true, true, true, true, false]]);
+  });
+});
+
+it('an atomic bomb falls in its fifth round and halves everything on the ground', () => {
+  const { game, a, b, at } = createWar();
+  buildBase('airport', at(1, 0));
+  const victim = recruit(b, 'tank', at(2, 0));
+  victim.attackModifiers.airAttack = 0;
+  const bomb = recruit(a, 'atomicBomb', at(2, 0));
+  expect(runUntil(game, () => !bomb.isAlive)).toBe(4 * 18 + 1);
+  expect(at(2, 0).devastation).toBeCloseTo(0.5, 2);
+  expect(victim.strengthFraction).toBeCloseTo(0.5, 1);
+  runTicks(game, 1);
+  expect([game.BATTLES.getCount(), a.getAtomicBombCount()]).toEqual([0, 0]);
+});
+
+it('a raid goes on over an empty province until the peace', () => {
+  const { game, a, b, at } = createWar();
+  buildBase('airport', at(1, 0));
+  recruit(a, 'bomber', at(2, 0));
+  runTicks(game, 200);
+  expect([game.BATTLES.getCount(), at(2, 0).devastation > 0]).toEqual([1, true]);
+  game.diplomacyProcessor.signPeace(a, b);
+  runTicks(game, 1);
+  expect(at(2, 0).bombingBattle).toBeNull();
+});
+
+it.each([
+  { guests: 1, hosts: 0, isTaken: true, strengths: [1] },
+  { guests: 1, hosts: 1, isTaken: false, strengths: [0.8, 1] },
+  { guests: 2, hosts: 1, isTaken: true, strengths: [1, 1, 0.8] },
+])('when war finds $guests divisions among $hosts of the enemy, the weaker break out', (expected) => {
+  const { game, a, b, at } = createTestWorld();
+  const troops = [...Array(expected.guests).fill(a), ...Array(expected.hosts).fill(b)].map((country) =>
+    recruit(country, 'infantry', at(2, 0)),
+  );
+  startWar(a, b);
+  expect(at(2, 0).ownerCountry).toBe(expected.isTaken ? a : b);
+  expect(troops.map((unit) => unit.strengthFraction)).toEqual(expected.strengths.map(Math.fround));
+  expect(checkWorld(game)).toEqual([]);
+});
