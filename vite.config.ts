@@ -26,12 +26,8 @@ function layerComponentStyles(): Plugin {
     name: 'layer-component-styles',
     enforce: 'pre',
     transform(source, id) {
-      if (!id.endsWith('.vue')) return null;
-      const code = source.replace(
-        /^(<style[^>]*>)([\s\S]*?)^(<\/style>)/gm,
-        '$1@layer general, components, touch; @layer components {$2}$3',
-      );
-      return { code, map: null };
+      if (!id.includes('?vue&type=style')) return null;
+      return { code: `@layer general, components, touch; @layer components {${source}}`, map: null };
     },
   };
 }
