@@ -1,5 +1,4 @@
 import { actionTypes, type GameAction } from './actions';
-import { gameConfig } from './config/gameConfig';
 import { processCustomAction } from './customActions';
 import type { GameProcessor } from './GameProcessor';
 
@@ -46,13 +45,13 @@ function dispatch(game: GameProcessor, action: GameAction): unknown {
     case actionTypes.SET_MOBILISATION_SPEED:
       return resourcesProcessor.processSetMobilisationSpeed(action);
     case actionTypes.BUY_CONSTRUCTION_SUPPLIES:
-      return resourcesProcessor.buyResource(action, 'construction', gameConfig.buyConstructionAmount);
+      return resourcesProcessor.buyConstructionSupplies(action);
     case actionTypes.BUY_MILITARY_SUPPLIES:
-      return resourcesProcessor.buyResource(action, 'supplies', gameConfig.buyMilitarySuppliesAmount);
+      return resourcesProcessor.buyMilitarySupplies(action);
     case actionTypes.SELL_CONSTRUCTION_SUPPLIES:
-      return resourcesProcessor.sellResource(action, 'construction', gameConfig.buyConstructionAmount);
+      return resourcesProcessor.sellConstructionSupplies(action);
     case actionTypes.SELL_MILITARY_SUPPLIES:
-      return resourcesProcessor.sellResource(action, 'supplies', gameConfig.buyMilitarySuppliesAmount);
+      return resourcesProcessor.sellMilitarySupplies(action);
 
     case actionTypes.STORY_EVENT_RESPONSE:
       return game.gameEventProcessor.processStoryEventResponse(

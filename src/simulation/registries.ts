@@ -2,7 +2,7 @@
 import type { Country } from './countries/Country';
 import type { Province } from './provinces/Province';
 
-type PlacementRule = (province: Province, country: Country) => unknown;
+type PlacementRule = (province: Province, country: Country | null) => unknown;
 
 const placementRules = new Map<string, PlacementRule>();
 
@@ -11,7 +11,7 @@ export const placementRuleRegistry = {
     placementRules.set(buildingValue, rule);
   },
 
-  isAllowedByPlacementRule(buildingValue: string, province: Province, country: Country): boolean {
+  isAllowedByPlacementRule(buildingValue: string, province: Province, country: Country | null): boolean {
     const rule = placementRules.get(buildingValue);
     return !rule || Boolean(rule(province, country));
   },

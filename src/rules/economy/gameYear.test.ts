@@ -39,7 +39,7 @@ it('keeps every stockpile of the 1936 world finite through a year of building, r
   setUpNewWorld(game, { mapConfiguration: readBuiltInScenario('1936') }, createRandom('year').quick);
   for (const country of game.COUNTRIES) country.isHuman = true;
   const seen = new Set<string>();
-  game.events.on('*', (name) => seen.add(name));
+  game.events.on('*', (...[name]) => seen.add(name));
 
   for (let month = 0; month < 13; month++) {
     for (const country of game.COUNTRIES) govern(country, month);
