@@ -23,7 +23,7 @@ export class Borders {
   }
 
   applyCountryContainerFilters(this: CountryController): void {
-    this.COUNTRY_CONTAINERS.forEach((container) => this.dressContainer(container));
+    for (const container of this.COUNTRY_CONTAINERS.container.children) this.dressContainer(container);
   }
 
   /** Gives a container the filters and the place in the drawing order that its present role asks for. */

@@ -1,6 +1,7 @@
 import { create as createDiffer } from 'jsondiffpatch';
 import type { ServerTick } from '@/server/protocol/messages';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { getDebugCompareGameState } from '@/simulation/state/compareState';
 import { deepEqualsJsonValue, isRecord } from '@/simulation/utilFuncs/values';
 import type { ClientGame } from './ClientGame';
 
@@ -40,7 +41,7 @@ export class Divergence {
   /** Logs where the whole state differs from the server's, given as JSON text. */
   onFullGameStateCompare(this: ClientGame, serverStateText: string): void {
     const serverState: unknown = JSON.parse(serverStateText);
-    const clientState: unknown = JSON.parse(this.gameProcessor.getDebugCompareGameState());
+    const clientState: unknown = JSON.parse(getDebugCompareGameState(this.gameProcessor));
     if (deepEqualsJsonValue(serverState, clientState)) return;
     const serverTick = isRecord(serverState) ? serverState.gameTickCounter : null;
     const differ = createDiffer({

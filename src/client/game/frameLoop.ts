@@ -7,6 +7,18 @@ const NETWORK_BUDGET_MS = 100;
 
 /** Everything that moves on the map moves here. The world itself advances with the server's ticks, not with frames. */
 export class FrameLoop {
+  startFrameLoop(this: ClientGame): void {
+    this.ticker.add((ticker) => {
+      try {
+        this.onTick(ticker);
+      } catch (error) {
+        // The ticker would not ask for another frame, and the map would stand still for good.
+        reportError(error);
+      }
+    });
+    this.ticker.start();
+  }
+
   onTick(this: ClientGame, ticker: Ticker): void {
     const startMs = performance.now();
     this.processBufferedNetworkMessages();

@@ -90,8 +90,7 @@ async function createRenderer(failureText: string): Promise<Renderer> {
       backgroundColor: 0x000000,
     });
   } catch (error) {
-    alert(failureText);
-    throw error;
+    throw new Error(failureText, { cause: error });
   }
 }
 

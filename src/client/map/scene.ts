@@ -46,7 +46,7 @@ export class Scene {
 
     followSettings(this);
     this.resize();
-    this.ticker.add((ticker) => this.onTick(ticker)).start();
+    this.startFrameLoop();
   }
 
   applyGraphicsLevel(this: ClientGame, level: ResolvedGraphicsLevel): void {

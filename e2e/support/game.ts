@@ -1,0 +1,83 @@
+// The steps that every test of a running game shares. They wait for states, never for a number of frames.
+import type { Page } from 'playwright-core';
+import type { GraphicsLevel } from '@/app/graphicsLevel';
+
+/** The same in both built-in scenarios. */
+export const countryIds = { belgium: 102, france: 108, germany: 109, poland: 120, ussr: 123, britain: 129 } as const;
+
+/** A province by its name, or a point of the world. */
+export type Place = string | { x: number; y: number };
+
+/** The longest of the map's fades. */
+const FADE_MS = 700;
+
+/** From the main menu to the 1936 world with the country picker open. */
+export async function openWorld(page: Page): Promise<void> {
+  await page.locator('.play_container .entry.is_first').click();
+  await page.locator('.scenario_row', { hasText: '1936' }).first().click();
+  await page.locator('.scenario_dialog .play_button').click();
+  await page.locator('.country_selection').waitFor();
+}
+
+export async function chooseCountry(page: Page, countryId: number): Promise<void> {
+  await page.evaluate((id) => window.kestrovaTest.globalEvents.$emit('button-country-selected', id), countryId);
+  await page.waitForFunction(() => window.kestrovaTest.store.state.gameState === 'game_started');
+}
+
+/** From the main menu into a game of 1936, paused unless a speed is given. */
+export async function startGame(page: Page, countryId: number = countryIds.france, speed = 0): Promise<void> {
+  await openWorld(page);
+  await chooseCountry(page, countryId);
+  await setSpeed(page, speed);
+}
+
+export async function setSpeed(page: Page, speed: number): Promise<void> {
+  await page.evaluate((wanted) => window.kestrovaTest.globalEvents.$emit('click-game-speed-change', wanted), speed);
+  await page.waitForFunction((wanted) => window.kestrovaTest.store.state.gameSpeed === wanted, speed);
+}
+
+export async function setGraphicsLevel(page: Page, level: GraphicsLevel): Promise<void> {
+  await page.evaluate((wanted) => window.kestrovaTest.store.commit('graphicsLevel', wanted), level);
+}
+
+/** Lets time pass on the map's own clock, which stands still without frames. */
+export async function waitOnMap(page: Page, ms = FADE_MS): Promise<void> {
+  const frameNow = await page.evaluate(() => window.kestrovaTest.clientGame.ticksElapsed);
+  // A fade begins in the first frame after its cause, and is drawn in the frame after its time is up.
+  await page.waitForFunction((frame) => window.kestrovaTest.clientGame.ticksElapsed > frame, frameNow);
+  for (const span of [ms, 0]) {
+    const now = await page.evaluate(() => window.kestrovaTest.clientGame.timeElapsed);
+    await page.waitForFunction((end) => window.kestrovaTest.clientGame.timeElapsed > end, now + span);
+  }
+}
+
+export async function worldPointOf(page: Page, place: Place): Promise<{ x: number; y: number }> {
+  if (typeof place !== 'string') return place;
+  return page.evaluate((wanted) => {
+    const province = [...window.kestrovaTest.clientGame.gameProcessor.PROVINCES].find(({ name }) => name === wanted);
+    if (!province) throw new Error(`There is no province named ${wanted}`);
+    return province.centerPos;
+  }, place);
+}
+
+/** Where to point with the mouse. */
+export async function screenPointOf(page: Page, place: Place): Promise<{ x: number; y: number }> {
+  const point = await worldPointOf(page, place);
+  return page.evaluate(({ x, y }) => {
+    const game = window.kestrovaTest.clientGame;
+    return game.camera.worldToScreenPosition({ x: game.wrappedX(x), y });
+  }, point);
+}
+
+/** Puts the camera over a place and waits until the map has settled. */
+export async function lookAt(page: Page, place: Place, zoom: number): Promise<void> {
+  await page.evaluate(
+    (view) => {
+      const { camera } = window.kestrovaTest.clientGame;
+      camera.zoomAtScreenPoint(camera.screenCenter, view.zoom);
+      camera.setPosition(view.x, view.y);
+    },
+    { ...(await worldPointOf(page, place)), zoom },
+  );
+  await waitOnMap(page);
+}

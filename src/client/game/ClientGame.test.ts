@@ -1,0 +1,205 @@
+// @vitest-environment happy-dom
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { saveManager } from '@/app/storage/saveManager';
+import { type ConnectedPlayerData, messageCodes } from '@/server/protocol/messages';
+import { ClientTransport } from '@/server/transports/Transport';
+import { actionTypes } from '@/simulation/actions';
+import { createTestScenario, testCountryIds } from '@/simulation/testing/testMap';
+import { connectAlone, createLoadedClient, createPlayingClient } from '../testing/testClient';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+class RecordingTransport extends ClientTransport {
+  readonly sent: [code: number, payload: unknown][] = [];
+  send(code: number, payload: unknown): void {
+    this.sent.push([code, payload]);
+  }
+  disconnect(): void {}
+}
+
+/** A client that has joined somebody else's game before its start, as socket 7. */
+function createGuest(timeElapsed = 0) {
+  const host = createLoadedClient();
+  connectAlone(host);
+  const client = createLoadedClient({ isSingleplayer: false, mapConfiguration: undefined });
+  const transport = new RecordingTransport();
+  client.game.networkCommunicator.sendJoinRequest(transport, 'relay_join');
+  const start = { ...structuredClone(host.game.getSerializedGameStateForSave()), ownSocketId: 7, timeElapsed };
+  transport.receiveMessage(messageCodes.JOIN_GAME, start);
+  const announce = (socketId: number, playerName: string, countryId: number | null) => {
+    const player: Partial<ConnectedPlayerData> = { socketId, playerName, countryId };
+    transport.receiveMessage(messageCodes.CONNECTED_PLAYER_UPDATE, player);
+    client.run();
+  };
+  return { ...client, transport, announce };
+}
+
+describe('alone', () => {
+  it('offers the strongest countries, starts with the chosen one, and lets the date run', () => {
+    const client = createLoadedClient();
+    const { game, run, heard, country } = client;
+    const offers = heard('selectable-countries-data');
+    connectAlone(client);
+    const offered = offers.at(-1)?.map(({ name }) => name);
+    expect([offered?.[0], offered?.length]).toEqual(['Spectate', 5]);
+    expect(offers.at(-1)?.at(-1)?.id).toBe(testCountryIds.D);
+    expect(game.unitsContainer.visible).toBe(false);
+
+    game.$globalEvents.$emit('button-country-selected', testCountryIds.B);
+    run(1000);
+    const { gameState, ownCountryData, gameTickCounter } = game.$store.state;
+    expect([gameState, ownCountryData.id, game.unitsContainer.visible]).toEqual([
+      'game_started',
+      testCountryIds.B,
+      true,
+    ]);
+    expect(country('B').isHuman).toBe(true);
+    expect(gameTickCounter).toBeGreaterThan(5);
+    expect(gameTickCounter).toBe(game.gameProcessor.gameTickCounter);
+  });
+
+  it('tells the interface once a frame, however many ticks fell into it', () => {
+    const { game, run, heard } = createPlayingClient();
+    game.$globalEvents.$emit('click-game-speed-change', 5);
+    run(400);
+    const updates = [heard('ui-resources-update'), heard('army-panel-update')];
+    const before = game.$store.state.gameTickCounter;
+    run(100);
+    expect(game.$store.state.gameTickCounter - before).toBe(20);
+    expect(updates.map((list) => list.length)).toEqual([5, 5]);
+  });
+
+  it('loads a save paused, without players, and offers the country that it was played with', async () => {
+    const played = createPlayingClient('C');
+    played.run(1000);
+    const saveData = structuredClone(played.game.getSerializedGameStateForSave());
+    const client = createLoadedClient({ saveData, loadedCountryId: testCountryIds.C, mapConfiguration: undefined });
+    const offers = client.heard('selectable-countries-data');
+    connectAlone(client);
+    expect(offers.at(-1)?.slice(1)).toMatchObject([{ id: testCountryIds.C, recommended: true, taken: false }]);
+    expect(client.game.$store.state).toMatchObject({ gameSpeed: 0, gameTickCounter: saveData.gameTickCounter });
+    expect(client.country('C').isHuman).toBe(false);
+    expect(client.at(5, 0).tint).toBe(client.country('C').landColor);
+    expect(client.game.camera.getCameraCenter()).toEqual({ x: 1480, y: 1120 });
+  });
+
+  it('autosaves on entering January and July only, and again after a failure', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const autosave = vi.spyOn(saveManager, 'autosave').mockRejectedValue(new Error('The disk is on fire.'));
+    const { game } = createPlayingClient('A', { mapConfiguration: createTestScenario({ startingMonth: 7 }) });
+    const savedMonths: number[] = [];
+    for (let month = 6; month < 20; month++) {
+      game.gameProcessor.startDateMs = Date.UTC(1936, month, 2);
+      game.checkAutosave();
+      game.checkAutosave();
+      await new Promise((resolve) => setTimeout(resolve));
+      savedMonths.push(...autosave.mock.calls.map(() => month % 12));
+      autosave.mockClear();
+    }
+    expect(savedMonths).toEqual([0, 6]);
+  });
+
+  it('leaves a spectator watching nothing when his country falls', () => {
+    const client = createLoadedClient();
+    const { game, run, heard, at, country } = client;
+    connectAlone(client);
+    const [watched, defeats] = [heard('spectator-country-changed'), heard('player-country-destroyed')];
+    game.$globalEvents.$emit('button-spectate-selected');
+    run(100);
+    game.spectateNewCountry(testCountryIds.D);
+    for (const column of [1, 2]) game.gameProcessor.changeProvinceOwner(at(column, 4).gameProvince, country('A'));
+    run(100);
+    expect([watched, defeats, game.ownCountry]).toEqual([[testCountryIds.D, null], [], null]);
+  });
+});
+
+describe('among others', () => {
+  it('follows who holds which country, and says so in the chat', () => {
+    const { game, announce, heard, country, transport, run } = createGuest();
+    const [chat, offers] = [heard('chat-message'), heard('selectable-countries-data')];
+    announce(7, 'Me', null);
+    announce(8, 'Ann', null);
+    announce(8, 'Ann', testCountryIds.A);
+    announce(8, 'Ann', testCountryIds.A);
+    announce(7, 'Me', testCountryIds.B);
+    expect(game.ownCountry).toBe(country('B'));
+    expect(offers.at(-1)?.flatMap(({ id, taken }) => (taken ? id : []))).toEqual([testCountryIds.A]);
+    expect((['A', 'B', 'C'] as const).map((letter) => game.canSelectCountry(country(letter)))).toEqual([
+      false,
+      true,
+      true,
+    ]);
+
+    transport.receiveMessage(messageCodes.CONNECTED_PLAYER_DISCONNECT, { socketId: 8, disconnectedPlayer: null });
+    run();
+    expect(game.canSelectCountry(country('A'))).toBe(true);
+    expect(chat.map(({ text }) => text).filter((text) => text.includes('Ann'))).toEqual([
+      'Player [Ann] connected',
+      expect.stringMatching(/^\[Ann\] selected .*Arland/),
+      'Player [Ann] disconnected',
+    ]);
+  });
+
+  it('counts down to the start and then no further', () => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    const seconds = createGuest(-3000).heard('countdown-text');
+    vi.advanceTimersByTime(10_000);
+    expect(seconds.map(({ text }) => text)).toEqual([2, 1, 0]);
+  });
+
+  it('warns of a diverged world once, in the chat every ten seconds, and asks for the state every minute', () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    for (const level of ['warn', 'log'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+    const { game, heard, transport } = createGuest();
+    const [banners, chat] = [heard('desync-detected'), heard('chat-message')];
+    for (let second = 0; second < 65; second++) {
+      game.onServerTick({ gameHash: -1, gameTickCounter: second, actionsThisTick: [] });
+      vi.advanceTimersByTime(1000);
+    }
+    const requests = transport.sent.filter(([code]) => code === messageCodes.FULL_STATE_COMPARE);
+    expect([banners.length, chat.length, requests.length]).toEqual([1, 7, 2]);
+  });
+
+  it('turns requests into orders, of which a spectator may give only the speed', () => {
+    const { game, transport, announce } = createGuest();
+    announce(7, 'Me', testCountryIds.A);
+    const bus = game.$globalEvents;
+    bus.$emit('declare-war', { targetCountryId: 102 });
+    bus.$emit('send-resources', { targetCountryId: 102, resourceType: 'construction', amount: 5 });
+    bus.$emit('unit-control-disband', []);
+    bus.$emit('diplomatic-proposal-response', { action: { id: 1, targetCountryId: 102 }, isAccepted: true });
+    bus.$emit('diplomatic-proposal-response', { action: { id: 2, targetCountryId: 101 }, isAccepted: true });
+    game.enterSpectatorMode();
+    bus.$emit('offer-peace', 102);
+    bus.$emit('click-game-speed-change', 4);
+    expect(transport.sent.flatMap(([code, order]) => (code === messageCodes.GAME_ACTION_ORDER ? [order] : []))).toEqual(
+      [
+        { type: actionTypes.DECLARE_WAR, targetCountryId: 102, casusBelliIndex: -1 },
+        { type: actionTypes.SEND_RESOURCES, targetCountryId: 102, resourceType: 2, amount: 5 },
+        { type: actionTypes.DIPLOMATIC_PROPOSAL_RESPONSE, proposalId: 2, isAccepted: 1 },
+        { type: actionTypes.SET_GAME_SPEED, gameSpeed: 4 },
+      ],
+    );
+  });
+
+  it('works a backlog off over several frames, in order, and runs no message twice', () => {
+    const { game } = createLoadedClient();
+    vi.useFakeTimers({ toFake: ['performance'] });
+    const handled: number[] = [];
+    for (let i = 0; i < 6; i++) {
+      game._pendingNetworkMessages.push(() => {
+        handled.push(i);
+        vi.advanceTimersByTime(40);
+        if (i === 4) throw new Error('Broken message');
+      });
+    }
+    game.processBufferedNetworkMessages();
+    expect(handled).toEqual([0, 1, 2]);
+    expect(() => game.processBufferedNetworkMessages()).toThrow('Broken message');
+    game.processBufferedNetworkMessages();
+    expect(handled).toEqual([0, 1, 2, 3, 4, 5]);
+  });
+});

@@ -1,0 +1,42 @@
+// Keeps pictures of the running game in pictures/, to be looked at after a change to the map.
+//   npm run pictures -- [scene ...] [--levels low,high]
+import { parseArgs } from 'node:util';
+import { graphicsLevels } from '@/app/graphicsLevel';
+import { visit } from '../../e2e/support/browser';
+import { setGraphicsLevel, startGame, waitOnMap } from '../../e2e/support/game';
+import { serveTestSite } from '../../e2e/support/testSite';
+import { scenes } from './scenes';
+
+const FOLDER = 'pictures';
+
+const { values, positionals: names } = parseArgs({
+  options: { levels: { type: 'string', default: 'low,high' } },
+  allowPositionals: true,
+});
+const levels = graphicsLevels.filter((level) => values.levels.split(',').includes(level));
+const chosenScenes = scenes.filter(({ name }) => names.length === 0 || names.includes(name));
+if (levels.length === 0 || chosenScenes.length < names.length) {
+  throw new Error(`Scenes: ${scenes.map(({ name }) => name).join(', ')}. Levels: ${graphicsLevels.join(', ')}.`);
+}
+
+const site = await serveTestSite();
+const { page, problems, close } = await visit(site.url, { viewport: { width: 1920, height: 1080 } });
+try {
+  await startGame(page);
+  for (const scene of chosenScenes) {
+    await setGraphicsLevel(page, 'low');
+    await scene.arrange(page);
+    for (const level of levels) {
+      await setGraphicsLevel(page, level);
+      await waitOnMap(page, 0);
+      const path = `${FOLDER}/${scene.name}-${level}.png`;
+      await page.screenshot({ path });
+      console.log(path);
+    }
+  }
+} finally {
+  for (const problem of problems) console.error(problem);
+  await close();
+  await site.close();
+}
+if (problems.length > 0) process.exitCode = 1;
