@@ -10,10 +10,10 @@ export interface Group {
 
 const DRAWING = 'art/drawing';
 const FLAG_NAMES = 'src/app/assets/flagImages.ts';
-export const WORLD_FILE = 'assets/world/world.json';
+const WORLD = ['assets/world/world.json', 'assets/world/builtInScenario1936.json'];
 
 export const groups: Group[] = [
-  { name: 'fonts', sources: ['art/fonts.ts'], load: () => import('./fonts') },
+  { name: 'licences', sources: ['art/licences.ts'], load: () => import('./licences') },
   { name: 'screens', sources: ['art/screens', DRAWING], load: () => import('./screens/files') },
   { name: 'flags', sources: ['art/flags', FLAG_NAMES, DRAWING], load: () => import('./flags/files') },
   {
@@ -22,5 +22,6 @@ export const groups: Group[] = [
     load: () => import('./sprites/files'),
   },
   { name: 'sounds', sources: ['art/sounds'], load: () => import('./sounds/files') },
-  { name: 'map', sources: ['art/map', WORLD_FILE, DRAWING], load: () => import('./map/files') },
+  { name: 'screenshots', sources: ['art/screenshots'], load: () => import('./screenshots/files') },
+  { name: 'map', sources: ['art/map', ...WORLD, DRAWING], load: () => import('./map/files') },
 ];

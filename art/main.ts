@@ -1,4 +1,4 @@
-// Makes the game's pictures, sounds and fonts.
+// Makes the game's pictures and sounds.
 //   npm run art                 everything
 //   npm run art -- flags map    only these groups
 //   npm run art -- --stale      only what is missing or older than its sources

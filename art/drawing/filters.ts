@@ -3,8 +3,11 @@ import { define, element, rect, type Svg } from './svg';
 /** The outline of every icon and model. */
 export const INK = '#14171a';
 
+/** A shape's own box leaves out its strokes, and is empty for a straight line: hence the fixed region. */
+const REGION = { filterUnits: 'userSpaceOnUse', x: -4000, y: -4000, width: 12000, height: 12000 };
+
 function filter(...steps: string[]): (...body: Svg[]) => Svg {
-  const reference = define('filter', { x: '-50%', y: '-50%', width: '200%', height: '200%' }, ...steps);
+  const reference = define('filter', REGION, ...steps);
   return (...body) => element('g', { filter: reference }, ...body);
 }
 
@@ -49,11 +52,11 @@ export const inked = filter(
 export const raised = (height: number, ...body: Svg[]) =>
   filter(
     `<feGaussianBlur in="SourceAlpha" stdDeviation="${height * 0.7}"/><feOffset dy="${height * 0.45}" result="cast"/>`,
-    tinted('cast', '#000', 0.7, 'shadow'),
+    tinted('cast', '#000', 0.55, 'shadow'),
     rim(0, -height * 0.7, height * 0.6),
-    tinted('rim', '#000', 0.42, 'shade'),
+    tinted('rim', '#000', 0.34, 'shade'),
     rim(0, height * 0.55, height * 0.25),
-    tinted('rim', '#fffbe6', 0.36, 'light'),
+    tinted('rim', '#fffbe6', 0.45, 'light'),
     merge('shadow', 'SourceGraphic', 'shade', 'light'),
   )(...body);
 

@@ -5,7 +5,7 @@ export const colours = {
   steel: '#c3ccd2',
   slate: '#8595a1',
   dark: '#39424a',
-  olive: '#b3bd84',
+  olive: '#c0c78f',
   green: '#79b862',
   gold: '#ecc351',
   orange: '#ec9a3c',

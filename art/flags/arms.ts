@@ -25,12 +25,13 @@ import {
   within,
 } from '../drawing/svg';
 import { symbol } from '../drawing/symbols';
-import { crown, eagle, SHIELD, walkingLion, wreath } from './charges';
+import { crown, doubleEagle, SHIELD, walkingLion, wreath } from './charges';
 
 export const GOLD = '#f2c230';
 export const WHITE = '#fff';
 export const BLACK = '#151515';
 export const RED = '#cd1f2d';
+const OLD_GOLD = '#b9851a';
 const BLUE = '#1f4a9e';
 const GREEN = '#237a3c';
 
@@ -66,11 +67,12 @@ export const hungary = group(
   line('M-46-93H46M-9-94V-123M9-94V-123', 2, BLACK),
 );
 
-export const austria = group(
-  paint(BLACK, eagle),
-  ring(0, -72, 30, 5, GOLD),
-  place(0, 8, 0.3, shield(rect(-80, -95, 160, 200, RED), rect(-80, -30, 160, 60, WHITE))),
-);
+/** The two-headed eagle with a halo behind each head. */
+export const haloedEagle =
+  leftAndRight(circle(30, -76, 27, '#fbe68a'), ring(30, -76, 27, 2.5, '#b5171f')) + doubleEagle(BLACK);
+
+export const austria =
+  haloedEagle + place(0, -4, 0.3, shield(rect(-80, -95, 160, 200, RED), rect(-80, -30, 160, 60, WHITE)));
 
 export const canada = shield(
   rect(-80, -95, 160, 200, WHITE),
@@ -130,14 +132,14 @@ const pillars = leftAndRight(
     line('M-24-14Q0 8 24-6M-22 22Q0 36 22 20', 10, RED),
   ),
 );
-const muralCrown = lined(GOLD, path('M-56-96-66-140h20v12h16v-14h20v14h20v-14h20v14h16v-12h20L56-96z'));
-const openCrown = lined(GOLD, path('M-56-96-72-140-40-120-26-146-12-122 0-150 12-122 26-146 40-120 72-140 56-96z'));
+const muralCrown = lined(OLD_GOLD, path('M-56-96-66-140h20v12h16v-14h20v14h20v-14h20v14h16v-12h20L56-96z'));
+const openCrown = lined(OLD_GOLD, path('M-56-96-72-140-40-120-26-146-12-122 0-150 12-122 26-146 40-120 72-140 56-96z'));
 
 export const spanishRepublic = group(castileAndLeon, pillars, muralCrown);
 export const spanishNationalists = group(castileAndLeon, pillars, openCrown);
 
 export const lionOfJudah = group(
-  line('M-96 10-18-124', 5, '#7a4a14'),
+  line('M-108 10 -18 -124', 7, '#4a2a0c'),
   move(-18, -124, turn(30, lined(GOLD, band('M0 4V-24M-10-12H10', 6)))),
   each([GREEN, GOLD, RED], (colour, i) => line(`M${-24 - i * 4} ${-112 + i * 7}q22-6 40 4t34 2`, 7, colour)),
   lined('#b9772a', walkingLion),

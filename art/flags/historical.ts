@@ -12,7 +12,6 @@ import {
   path,
   place,
   rect,
-  ring,
   type Svg,
   star,
   times,
@@ -95,7 +94,7 @@ const OF_1936 = {
   italy: upright('#009246', WHITE, '#ce2b37') + place(250, 166, 0.66, arms.savoy),
   manchuko:
     field('#fcd116') + each(['#d8141c', '#1b3a9c', WHITE, BLACK], (colour, i) => rect(0, i * 30, 185, 30, colour)),
-  mexico: upright('#006847', WHITE, '#ce1126') + place(250, 150, 0.74, figureOf('mx', 3)),
+  mexico: upright('#006847', WHITE, '#ce1126') + place(250, 150, 0.84, figureOf('mx', 3)),
   mongolia: field('#cc1a22') + place(250, 152, 1.15, paint(GOLD, arms.soyombo)),
   nationalist_spain: level('#b5171f', ['#f6c415', 2], '#b5171f') + place(250, 162, 0.52, arms.spanishNationalists),
   nepal,
@@ -145,11 +144,7 @@ const OF_OTHER_TIMES = {
     ),
   east_germany: level(BLACK, '#dd0000', '#ffce00') + place(250, 148, 0.86, arms.hammerAndCompass),
   german_empire: germanTricolour,
-  holy_roman_empire: group(
-    field('#f6cc1e'),
-    each([212, 288], (x) => circle(x, 58, 33, '#fbe68a') + ring(x, 58, 33, 3, '#b5171f')),
-    place(250, 156, 1.25, doubleEagle(BLACK)),
-  ),
+  holy_roman_empire: field('#f6cc1e') + place(250, 156, 1.25, arms.haloedEagle),
   japan_rising_sun:
     field(WHITE) + move(200, 150, paint('#bc002d', circle(0, 0, 75), around(16, path('M0 0-39-400H39z')))),
   kalmar_union: field('#f8ce1b') + nordicCross(52, '#d8141c'),

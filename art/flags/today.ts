@@ -23,19 +23,17 @@ const WHITE = '#fff';
 const RED = '#d21f2b';
 const YELLOW = '#fcd116';
 
+const chequers = (count: number, width: number, height: number, colour: string) =>
+  times(count, (row) =>
+    times(count / 2, (i) => rect((i * 2 + (row % 2)) * width, row * height, width, height, colour)),
+  );
+
 /** The flags that the collection lacks, or that look better drawn at 5:3 from the start. */
 const DRAWN: Record<string, Svg> = {
   alsace: level(RED, WHITE),
   andalusia: level('#007a3d', WHITE, '#007a3d'),
   baden: level(YELLOW, RED, YELLOW),
-  bavaria:
-    field(WHITE) +
-    transform(
-      'rotate(24) skewX(-18)',
-      times(196, (i) =>
-        (i + Math.floor(i / 14)) % 2 ? rect((i % 14) * 70 - 210, Math.floor(i / 14) * 52 - 312, 70, 52, '#2f9ad6') : '',
-      ),
-    ),
+  bavaria: field(WHITE) + transform('rotate(24) skewX(-18) translate(-210 -312)', chequers(14, 70, 52, '#2f9ad6')),
   bohemia: level(WHITE, RED),
   chechnya: group(
     level(['#2f8a3b', 65], [WHITE, 10], [RED, 25]),

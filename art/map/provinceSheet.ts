@@ -4,7 +4,7 @@ import type { WorldMap, WorldMapProvince } from '@/simulation/provinces/worldDat
 import type { Files } from '../drawing/output';
 import { picture } from '../drawing/picture';
 import { type Frame, pack, type SheetData } from '../drawing/sheet';
-import { each, edged, move, path, place } from '../drawing/svg';
+import { each, edged, element, move, path, place } from '../drawing/svg';
 import { isLand, outlineOf } from './world';
 
 /** The map draws every frame at twice its size, whatever the page's own scale. */
@@ -14,8 +14,8 @@ const RIM_COLOUR = '#eeeeee';
 const RIM_PIXELS = 1.3;
 
 /** Water lies under the land and is all of one colour, so a coarse page serves it. */
-const LAND_SCALE = 0.8;
-const WATER_SCALE = 0.25;
+const LAND_SCALE = 0.68;
+const WATER_SCALE = 0.2;
 
 function pageFiles(name: string, provinces: WorldMapProvince[], scale: number, linkedPages?: string[]): Files {
   const pixelsPerUnit = scale / DRAWN_SCALE;
@@ -28,11 +28,12 @@ function pageFiles(name: string, provinces: WorldMapProvince[], scale: number, l
   const shapes = each(placed, ({ item: { province }, box }) =>
     place(box.x, box.y, pixelsPerUnit, move(-province.x, -province.y, path(outlineOf(province), '#fff'))),
   );
-  const page = picture(
-    size.w,
-    size.h,
-    `<g shape-rendering="crispEdges">${edged(RIM_COLOUR, RIM_PIXELS / pixelsPerUnit, shapes)}</g>`,
+  const crisp = element(
+    'g',
+    { 'shape-rendering': 'crispEdges' },
+    edged(RIM_COLOUR, RIM_PIXELS / pixelsPerUnit, shapes),
   );
+  const page = picture(size.w, size.h, crisp);
 
   const frames: Record<string, Frame> = {};
   for (const { item, box } of placed) {

@@ -23,8 +23,9 @@ import {
   star,
   times,
   turn,
+  within,
 } from '../drawing/svg';
-import { coastline, isLand, landOutline, outlineOf } from './world';
+import { borderOf, coastline, isLand, landOutline, outlineOf, type Realm } from './world';
 
 const SHADOW_SCALE = 1 / 4;
 const CARD = { width: 1280, height: 480 };
@@ -49,9 +50,9 @@ export function steelPlate(world: WorldMap): Picture {
   return picture(
     width,
     height,
-    rect(0, 0, width, height, downward([0, '#2d353c'], [1, '#1d2328'])),
+    rect(0, 0, width, height, downward([0, '#364048'], [1, '#232a30'])),
     fade(0.22, graticule),
-    onPlate(0, path(landOutline(world), '#3a434b'), fade(0.14, line(landOutline(world), 5, '#000'))),
+    onPlate(0, path(landOutline(world), '#48535c'), fade(0.14, line(landOutline(world), 5, '#000'))),
     onPlate(1.8, fade(0.28, line(coast, 12, '#d9c48f'))),
     onPlate(0, line(coast, 12, '#101417')),
     grain(width, height, { colour: '#9aa7b0', frequency: '0.002 0.5', opacity: 0.07 }),
@@ -75,7 +76,18 @@ function landIn(world: WorldMap, { left, top, scale }: View): WorldMapProvince[]
   );
 }
 
-const PAPER_TINTS = ['#e3d2a2', '#dcc795', '#e8d9ae', '#d6c28f'];
+/** A country as old atlases print it: a thin wash, and a stronger ribbon along its frontier. */
+function washed({ landColor, provincesIdList }: Realm, land: WorldMapProvince[]): Svg {
+  const provinces = land.filter(({ id }) => provincesIdList.includes(id));
+  if (provinces.length === 0) return '';
+  const [area, frontier] = [provinces.map(outlineOf).join(''), borderOf(provinces)];
+  return (
+    fade(0.36, path(area, landColor)) +
+    within(path(area), fade(0.55, line(frontier, 16, landColor))) +
+    line(frontier, 2, '#4a3b22')
+  );
+}
+
 const thrust = (x: number, y: number, degrees: number, length: number, colour: string) =>
   move(
     x,
@@ -103,13 +115,12 @@ const counter = (x: number, y: number, colour: string) =>
   );
 
 /** A staff map of Europe under a lamp. */
-export function mapTable(world: WorldMap): Picture {
+export function mapTable(world: WorldMap, realms: Realm[]): Picture {
   const view = { left: 6750, top: 1270, scale: 0.56 };
   const { width, height } = CARD;
   const [red, blue] = ['#a5301f', '#2c4f7c'];
-  const provinces = each(landIn(world, view), (province, i) =>
-    path(outlineOf(province), PAPER_TINTS[i % PAPER_TINTS.length]),
-  );
+  const land = landIn(world, view);
+  const provinces = path(land.map(outlineOf).join(''), '#e8d9ae');
   const coast = coastline(world);
   return picture(
     width,
@@ -118,7 +129,8 @@ export function mapTable(world: WorldMap): Picture {
     seenThrough(
       view,
       fade(0.25, line(coast, 26, '#dfe3c4')),
-      edged('#a48b58', 1.2, provinces),
+      edged('#bba673', 1.2, provinces),
+      each(realms, (realm) => washed(realm, land)),
       line(coast, 2.6, '#4a3b22'),
     ),
     fade(
@@ -163,7 +175,7 @@ export function mapTable(world: WorldMap): Picture {
     move(1010, 410, turn(-18, raised(8, rect(0, -6, 250, 12, red), path('M0-6-30 0 0 6z', '#dcb984')))),
     grain(width, height, { colour: '#7a5a28', frequency: 0.012, opacity: 0.2 }),
     rect(0, -300, width, height + 500, outward([0, '#ffd98a', 0.22], [1, '#ffd98a', 0])),
-    vignette(width, height, 0.92),
+    vignette(width, height, 0.8),
   );
 }
 

@@ -2,9 +2,17 @@ import { readFileSync } from 'node:fs';
 import { provinceTypes } from '@/simulation/kinds';
 import type { WorldMap, WorldMapProvince } from '@/simulation/provinces/worldData';
 
-export function readWorld(): WorldMap {
-  return JSON.parse(readFileSync(new URL('../../assets/world/world.json', import.meta.url), 'utf8'));
+const read = (file: string) => JSON.parse(readFileSync(new URL(`../../assets/world/${file}`, import.meta.url), 'utf8'));
+
+export const readWorld = (): WorldMap => read('world.json');
+
+/** What the pictures need of a scenario's country. */
+export interface Realm {
+  landColor: string;
+  provincesIdList: number[];
 }
+
+export const readRealmsOf1936 = (): Realm[] => read('builtInScenario1936.json').countries;
 
 export const isLand = (province: WorldMapProvince) => province.provinceType === provinceTypes.LAND;
 
@@ -14,12 +22,13 @@ export const outlineOf = (province: WorldMapProvince) =>
 
 export const landOutline = (world: WorldMap) => world.provinces.filter(isLand).map(outlineOf).join('');
 
-/** Every border between land and water, as path data. */
-export function coastline(world: WorldMap): string {
-  const land = world.provinces.filter(isLand);
-  const landIds = new Set<number | null>(land.map(({ id }) => id));
-  const coasts = land.flatMap(({ borderPolylines }) =>
-    borderPolylines.filter((border) => !landIds.has(border.neighbor_province_id)),
+/** The border around a set of provinces, as path data. */
+export function borderOf(provinces: WorldMapProvince[]): string {
+  const ids = new Set<number | null>(provinces.map(({ id }) => id));
+  const borders = provinces.flatMap(({ borderPolylines }) =>
+    borderPolylines.filter((border) => !ids.has(border.neighbor_province_id)),
   );
-  return coasts.map(({ points }) => `M${points.join(' ')}`).join('');
+  return borders.map(({ points }) => `M${points.join(' ')}`).join('');
 }
+
+export const coastline = (world: WorldMap) => borderOf(world.provinces.filter(isLand));

@@ -1,37 +1,22 @@
 import { inked } from '../drawing/filters';
 import { colours } from '../drawing/palette';
 import { mapValues, type Pictures } from '../drawing/picture';
-import { arrow, diagonalCross, icon, inkedSymbol } from '../drawing/signs';
-import {
-  band,
-  circle,
-  group,
-  leftAndRight,
-  line,
-  paint,
-  path,
-  place,
-  rect,
-  ring,
-  type Svg,
-  star,
-  turn,
-} from '../drawing/svg';
+import { diagonalCross, icon, inkedSymbol, SHIELD, withSign } from '../drawing/signs';
+import { band, circle, group, leftAndRight, line, paint, path, place, rect, ring, star, turn } from '../drawing/svg';
+import { symbol } from '../drawing/symbols';
 
 const { white, paper, slate, dark, olive, green, gold, red, wood, blue, violet } = colours;
 
-const withSign = (subject: Svg, sign: Svg) => place(-6, -8, 0.88, subject) + place(27, 27, 0.54, sign);
 const ended = inked(paint(red, diagonalCross));
 const lifted = inked(line('M-40 2-12 32 42-34', 24, green));
-const outgoing = inked(paint(gold, place(0, 0, 1, arrow)));
-const incoming = inked(paint(green, turn(180, arrow)));
+const thickArrow = path('M-54-20H4V-48L58 0 4 48V20H-54z');
+const outgoing = inked(paint(gold, thickArrow));
+const incoming = inked(paint(green, turn(180, thickArrow)));
 
-const sword = turn(
-  45,
-  inked(path('M0-72 10-56V28H-10V-56z', red), line('M-20 33H20', 9, gold), line('M0 42V60', 11, wood)),
+const sword = inked(
+  turn(45, path('M0-72 10-56V28H-10V-56z', red), line('M-20 33H20', 9, gold), line('M0 42V58', 11, wood)),
 );
-const shield = (colour: string) =>
-  inked(path('M0-54Q22-42 46-42C48 10 34 38 0 55-34 38-48 10-46-42Q-22-42 0-54z', colour), star(0, -2, 26, white));
+const shield = (colour: string) => inked(path(SHIELD, colour), star(0, -2, 26, white));
 const treaty = inked(path('M-40-52H22L40-34V52H-40z', paper), line('M-26-30H14M-26-14H26M-26 2H26M-26 18H0', 5, dark));
 const cargo = inked(rect(-42, -38, 84, 76, wood, 3), line('M-30-26H30V26H-30zM-30 26 30-26', 5, '#6f4f28'));
 const helmet = inked(path('M-40 14C-42-50 42-50 40 14L56 26Q0 42-56 26z', olive), line('M-39 13Q0 22 39 13', 4, dark));
@@ -55,7 +40,7 @@ const RELATIONS = {
   guaranteeing: withSign(shield(blue), outgoing),
   guaranteed: withSign(shield(green), incoming),
   guaranteeStopped: withSign(shield(slate), ended),
-  nonaggression: withSign(treaty, inked(circle(0, 0, 48, green), ring(0, 0, 28, 8, white))),
+  nonaggression: withSign(treaty, inked(circle(0, 0, 54, green), symbol('peace-dove', 84, white))),
   embargo: place(0, 0, 0.76, cargo) + inked(paint(red, ring(0, 0, 49, 12), band('M-35-35 35 35', 12))),
   embargoEnded: withSign(cargo, lifted),
   surrender: turn(

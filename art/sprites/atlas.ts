@@ -4,7 +4,7 @@ import { type Box, type Frame, pack } from '../drawing/sheet';
 /** Each frame's edge is repeated this far outwards, so that filtering never reaches a neighbour. */
 const MARGIN = 2;
 /** The renderer stretches small frames along ropes, which ignore trimming. */
-const LEAST_TRIMMED_WIDTH = 80;
+const LEAST_TRIMMED_WIDTH = 64;
 
 /** The part of a picture that holds anything, with one empty pixel around it. */
 function contentOf({ data, width, height }: Pixels): Box {

@@ -22,7 +22,7 @@ const SMOKE = outward([0, '#8d877c'], [0.65, '#5f5a52', 0.85], [1, '#4a463f', 0]
 const FLAME = rightward([0, '#fffef5'], [0.45, '#ffdf70'], [1, '#f2731c', 0.5]);
 
 /** A tongue of flame from the origin to the right, 160 long. */
-const flame = path('M0 0 22-9 52-30 46-11 84-18 78-7 160 0 78 7 84 18 46 11 52 30 22 9z', FLAME);
+const flame = path('M0 0Q14-18 58-29L44-13Q96-20 160 0 96 20 44 13L58 29Q14 18 0 0z', FLAME);
 
 /** Frames by their progress from 0 towards 1. */
 const framesOf = (count: number, draw: (progress: number, i: number) => Picture) =>

@@ -2,7 +2,7 @@ import { INK, inked } from '../drawing/filters';
 import { lettering } from '../drawing/lettering';
 import { colours } from '../drawing/palette';
 import { centred, mapValues, named, type Pictures } from '../drawing/picture';
-import { arrow, inkedSymbol as collected, icon, plus } from '../drawing/signs';
+import { arrow, icon, inkedSymbol, plus, SHIELD, withSign } from '../drawing/signs';
 import {
   band,
   circle,
@@ -72,17 +72,18 @@ const parcel = inked(
   path('M50-24 2-1V54L50 28z', '#b38c52'),
   band('M-25-39 25-16V8', 10, red),
 );
-const hammer = turn(40, inked(rect(-7, -30, 14, 90, wood, 4)), inked(path('M-34-52H20L38-36V-28H-34z', steel)));
-const spanner = turn(
-  -42,
-  inked(
+const hammer =
+  inked(turn(40, rect(-7, -30, 14, 90, wood, 4))) + inked(turn(40, path('M-30-50H18L34-36V-27H-30z', steel)));
+const spanner = inked(
+  turn(
+    -42,
     paint(
       orange,
       cut(circle(0, -40, 22) + rect(-9, -30, 18, 92, undefined, 9), rect(-9, -66, 18, 28), circle(0, 50, 4)),
     ),
   ),
 );
-const tools = place(0, 2, 0.98, spanner, hammer);
+const tools = place(0, 2, 0.94, spanner, hammer);
 const flask = inked(
   path('M-17-52H17V-44H12V-16L46 40Q50 52 38 52H-38Q-50 52-46 40L-12-16V-44H-17z', white),
   path('M-22 10H22L40 41Q42 46 36 46H-36Q-42 46-40 41z', '#48a8e0'),
@@ -150,8 +151,6 @@ const buildings = {
   ),
 };
 
-const withSign = (subject: Svg, sign: Svg) => place(-6, -6, 0.88, subject) + place(28, 28, 0.48, sign);
-
 const resources = { money: coin(0, 0, 50), supplies: shells, construction: tools, manpower: people };
 
 const subjects = {
@@ -165,7 +164,13 @@ const subjects = {
     times(5, (i) => path(`M${i * 18 - 45} -48h18L${i * 22 - 33} -12a11 11 0 0 1-22 0z`, i % 2 ? white : red)),
   ),
   devastation: group(
-    inked(path('M10-56C14-34 46-28 44 6L30 40H-20C-44 0-22-14-18-34-8-28-4-40 10-56z', orange)),
+    inked(
+      path(
+        'M8-56C8-36 26-36 28-20 34-24 38-30 38-38 56-14 52 14 40 34H-16C-30 10-26-14-18-34-14-26-10-24-6-24-8-38-2-48 8-56z',
+        orange,
+      ),
+      path('M12-20C14-4 34 0 28 30H-4C-12 6 8-2 12-20z', gold),
+    ),
     inked(path('M-52 52V-24L-34-12-26 0-12-4-4 16 14 10 24 26 40 14 52 24V52z', slate), windows(-43, 8, 2, 2, 16)),
   ),
   time: inked(
@@ -194,8 +199,8 @@ const subjects = {
     line('M-38 26Q-24-12 0 6T28-12', 6, red),
     line('M26-28 40-14M40-28 26-14', 6, red),
   ),
-  takeLoan: move(0, 8, collected('receive-money', paper)) + coin(2, -24, 29),
-  printMoney: group(move(0, -20, turn(-10, banknote)), move(0, 0, banknote), move(0, 22, turn(6, banknote))),
+  takeLoan: move(0, 8, inkedSymbol('receive-money', paper)) + coin(2, -24, 29),
+  printMoney: group(move(0, -20, turn(-10, banknote)), banknote, move(0, 22, turn(6, banknote))),
   moneyActions: move(0, -16, turn(-10, banknote)) + coin(20, 20, 33),
   landUnits: inked(place(0, 0, 0.94, paint(olive, unitShapes.tank))),
   airUnits: inked(place(0, 0, 0.94, paint(steel, unitShapes.fighter))),
@@ -203,7 +208,6 @@ const subjects = {
   slash: inked(line('M-48 48 48-48', 15, '#fff')),
 };
 
-const SHIELD = 'M0-54Q22-42 46-42C48 10 34 38 0 55-34 38-48 10-46-42Q-22-42 0-54z';
 const inSights = (target: Svg, colour: string) =>
   inked(
     paint(
@@ -211,13 +215,13 @@ const inSights = (target: Svg, colour: string) =>
       ring(0, 0, 44, 8),
       times(4, (i) => turn(i * 90, rect(-4, -57, 8, 18))),
     ),
-  ) + inked(place(0, 0, 0.66, paint(colour, target)));
+  ) + inked(place(0, 0, 0.68, paint(colour, target)));
 
 const combatValues = {
   morale:
     inked(line('M-40-52V54', 8, wood)) +
     inked(path('M-34-46C-6-60 14-28 52-42V14C14 28-6-4-34 10z', blue), star(8, -16, 17, white)),
-  landAttack: inSights(unitShapes.infantry, olive),
+  landAttack: inSights(move(0, -3, unitShapes.tank), olive),
   airAttack: inSights(unitShapes.fighter, white),
   waterAttack: inSights(move(0, -4, unitShapes.warship), blue),
   armorPiercing:

@@ -27,9 +27,8 @@ const onWheels = (body: Svg, y: number, radius: number, ...axles: number[]) =>
   ) + each(axles, (x) => wheel(x, y, radius));
 
 const aircraft = group(
-  path('M54 0C50-8 36-9 20-9L-50-3V3L20 9C36 9 50 8 54 0z'),
-  bothSides(path('M30 0C30-26 24-54 14-56 2-54-2-24-2 0zM-34 0-42-21Q-52-24-53-14L-51 0z')),
-  line('M50-15V15', 5),
+  path('M58 0C52-8 36-8 16-8L-52-2.5V2.5L16 8C36 8 52 8 58 0z'),
+  bothSides(path('M28 0 19-50Q12-60 5-50L-6 0zM-36 0-44-21H-53L-52 0z')),
 );
 
 const twinEngined = group(
@@ -53,8 +52,11 @@ export const trefoil = (radius: number) =>
 
 export const unitShapes = {
   infantry: group(
-    path('M-40 2C-42-56 42-56 40 2L56 12Q0 24-56 12z'),
-    cut(path('M-30 14H30C30 62-30 62-30 14z'), path('M-60 0V16Q0 30 60 16V0z')),
+    path('M-34-26C-36-68 24-68 22-32L32-26Q-6-24-40-14z'),
+    path('M-26-12Q-4-19 18-21V-8C16 12-22 14-26-12z'),
+    cut(path('M-54 56C-54 26-44 18-24 12Q-4 22 14 12C34 18 42 26 42 56z'), line('M4 64 54-20', 21)),
+    path('M2 56 30 8 38 13 20 56z'),
+    line('M30 16 56-34', 7.5),
   ),
   motorized: onWheels(
     cut(
@@ -76,7 +78,7 @@ export const unitShapes = {
     ),
   ),
   artillery: onWheels(
-    group(move(0, 10, turn(-38, rect(-26, -11, 56, 20, undefined, 3), rect(20, -9, 50, 11))), line('M0 22-54 42', 10)),
+    group(move(0, 10, turn(-38, rect(-26, -11, 56, 20, undefined, 3), rect(20, -10, 48, 14))), line('M0 22-54 42', 10)),
     26,
     20,
     2,
@@ -88,10 +90,10 @@ export const unitShapes = {
   ),
   antiTank: onWheels(
     group(
-      rect(-26, -9, 80, 8),
-      rect(48, -12, 12, 14),
+      rect(-26, -10, 80, 10),
+      rect(48, -13, 12, 16),
       rect(-32, -12, 30, 14),
-      path('M-14-34H-4L12 14H0z'),
+      path('M-16-38H-2L15 14H-1z'),
       line('M-12 14-55 31', 9),
     ),
     20,

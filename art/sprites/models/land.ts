@@ -33,32 +33,46 @@ import {
   tyre,
 } from './parts';
 
-const OLIVE = '#737c4b';
-const LIGHT_OLIVE = '#899260';
-const DARK_OLIVE = '#565e38';
+const OLIVE = '#808955';
+const LIGHT_OLIVE = '#99a26c';
+const DARK_OLIVE = '#616a40';
 const CANVAS = '#a69c6f';
+const UNIFORM = '#b0a471';
+const LEATHER = '#6b4a2b';
 const SKIN = '#dba97f';
 /** Where the game puts a gun's flash. */
 const MUZZLE_X = 140;
+/** A tank stands this far back, so that its gun reaches well beyond the hull. */
+const TANK_SETBACK = 34;
+const TANK_MUZZLE_X = MUZZLE_X + TANK_SETBACK;
 
 const DOME = outward([0, '#fff', 0.28], [0.6, '#fff', 0], [0.65, '#000', 0], [1, '#000', 0.35]);
 
 const soldier = model(
   400,
   400,
-  part('#3a2c20', 4, ellipse(8, -42, 42, 19), ellipse(-84, 44, 40, 19)),
-  part(DARK_OLIVE, 6, ellipse(-22, -40, 44, 27), ellipse(-58, 42, 40, 27)),
-  part(CANVAS, 8, rect(-122, -52, 66, 100, undefined, 18)),
-  seams('M-116-24H-66M-116 20H-66', 5),
-  part('#7d7460', 6, rect(-136, -62, 26, 120, undefined, 13)),
-  part(OLIVE, 8, line('M-22-70 34-56 76 10', 36), line('M-44 68 4 82 26 34', 36)),
-  part(OLIVE, 12, turn(10, rect(-76, -92, 84, 188, undefined, 42))),
-  line('M-62-62-4-52M-78 44-20 56', 9, CANVAS),
-  move(0, 20, part(TIMBER, 4, path('M-24-12 20-7H112V7H20L-24 12z')), tube(24, MUZZLE_X, 8, GUNMETAL)),
-  part(SKIN, 4, ellipse(80, 14, 15, 14), ellipse(28, 31, 14, 13)),
-  part(DARK_OLIVE, 10, ellipse(-26, -4, 57, 52)),
-  part(LIGHT_OLIVE, 7, ellipse(-28, -4, 47, 43)),
-  ellipse(-28, -4, 47, 43, DOME),
+  part('#3a2c20', 4, ellipse(22, -30, 34, 16), ellipse(-138, 42, 30, 16)),
+  part('#8d8459', 6, line('M-50-30H2M-60 36-118 42', 38)),
+  part(UNIFORM, 7, line('M-34-72 26-58', 36), line('M-54 72-8 88', 36)),
+  part(UNIFORM, 5, line('M28-58 72 2', 28), line('M-6 88 18 44', 28)),
+  part(UNIFORM, 10, turn(10, ellipse(-46, 8, 42, 96))),
+  line('M-74-48-8-44M-88 40-18 52', 10, LEATHER),
+  move(
+    -92,
+    -8,
+    turn(10, part(DARK_OLIVE, 9, rect(-24, -46, 46, 92, undefined, 14)), line('M-22-22H20M-22 22H20', 6, LEATHER)),
+  ),
+  move(
+    0,
+    20,
+    part('#9a6434', 4, path('M-20-13 22-8H114V8H22L-20 13z')),
+    tube(20, 56, 12, GUNMETAL),
+    tube(56, MUZZLE_X, 7, GUNMETAL),
+  ),
+  part(SKIN, 4, ellipse(79, 10, 14, 13), ellipse(22, 34, 13, 13)),
+  part('#46522f', 12, ellipse(-30, -2, 52, 46)),
+  part('#66774a', 6, ellipse(-33, -2, 42, 38)),
+  ellipse(-33, -2, 42, 38, DOME),
 );
 
 const lorry = model(
@@ -84,7 +98,7 @@ const tracks = (from: number, to: number, outerY: number, width: number) =>
   );
 
 const gun = (from: number, diameter: number, colour: string) =>
-  tube(from, MUZZLE_X, diameter, colour) + tube(from, from + 38, diameter * 1.7, colour);
+  tube(from, TANK_MUZZLE_X, diameter + 3, colour) + tube(from, from + 38, diameter * 2, colour);
 const shovel = (x: number, y: number) =>
   move(x, y, part(TIMBER, 2, rect(0, -2.5, 56, 5)), part(GUNMETAL, 2, rect(54, -7, 20, 14, undefined, 5)));
 
@@ -113,7 +127,7 @@ function lightTank(): Svg {
 }
 
 function mediumTank(): Svg {
-  const [grey, light] = ['#6b747b', '#848e95'];
+  const [grey, light] = ['#78828a', '#98a2a9'];
   return group(
     tracks(-200, 116, 94, 36),
     bothSides(part('#565e64', 3, rect(-188, 56, 282, 34, undefined, 2))),
@@ -123,7 +137,7 @@ function mediumTank(): Svg {
     grille(86, -40, 18, 80, 2),
     shovel(-150, -80),
     gun(2, 11, grey),
-    tube(124, MUZZLE_X, 19, GUNMETAL, 5),
+    tube(TANK_MUZZLE_X - 18, TANK_MUZZLE_X, 22, GUNMETAL, 5),
     part(grey, 6, rect(-126, -34, 30, 68, undefined, 7)),
     part(light, 12, path('M-100-30-66-56H-22L14-34V34L-22 56H-66L-100 30z')),
     hatch(-72, 0, 22, grey),
@@ -151,7 +165,7 @@ function heavyTank(): Svg {
 }
 
 function slopedTank(): Svg {
-  const [green, light] = ['#587044', '#6f8a56'];
+  const [green, light] = ['#67814f', '#84a067'];
   return group(
     tracks(-196, 108, 92, 42),
     bothSides(part('#455a36', 3, rect(-184, 56, 272, 32, undefined, 8))),
@@ -205,17 +219,21 @@ const howitzer = group(
   tube(130, MUZZLE_X, 26, GUNMETAL),
 );
 
-const antiTankGun =
-  move(
-    -40,
-    0,
-    splitTrail(140, 22, 13),
-    part(GUNMETAL, 3, rect(-16, -68, 14, 136)),
-    bothSides(tyre(-9, 68, 70, 22)),
-    part(DARK_OLIVE, 5, rect(-44, -24, 56, 48, undefined, 8)),
-    part(LIGHT_OLIVE, 8, path('M6-62 20-64 40-22V22L20 64 6 62 18 20V-20z')),
-    tube(-56, 66, 22, OLIVE, 4),
-  ) + group(tube(-92, MUZZLE_X, 11, LIGHT_OLIVE), tube(-108, -80, 20, GUNMETAL), tube(120, MUZZLE_X, 18, GUNMETAL, 4));
+const antiTankCarriage = group(
+  splitTrail(140, 22, 13),
+  part(GUNMETAL, 3, rect(-16, -68, 14, 136)),
+  bothSides(tyre(-9, 68, 70, 22)),
+  part(DARK_OLIVE, 5, rect(-44, -24, 56, 48, undefined, 8)),
+  part(LIGHT_OLIVE, 8, path('M6-62 20-64 40-22V22L20 64 6 62 18 20V-20z')),
+  tube(-56, 66, 22, OLIVE, 4),
+);
+
+const antiTankGun = group(
+  move(-40, 0, antiTankCarriage),
+  tube(-92, MUZZLE_X, 11, LIGHT_OLIVE),
+  tube(-108, -80, 20, GUNMETAL),
+  tube(120, MUZZLE_X, 18, GUNMETAL, 4),
+);
 
 const antiAirMount = group(
   turn(45, around(4, tube(20, 150, 24, OLIVE), hatch(156, 0, 21, DARK_OLIVE))),
@@ -243,14 +261,16 @@ const antiAirGun = move(
   bothSides(part(LIGHT_OLIVE, 5, path('M62 28H74L64 55H52z'))),
 );
 
+const tank = (parts: Svg) => model(512, 320, move(-TANK_SETBACK, 0, parts));
+
 export const landModels: Pictures = {
   infantry_1: soldier,
   gmc_cckw_truck: lorry,
-  m3_stuart_tank: model(512, 320, lightTank()),
-  panzer_4g_tank: model(512, 320, mediumTank()),
-  matilda_mk2_tank: model(512, 320, heavyTank()),
-  t34tank: model(512, 320, slopedTank()),
-  chiha97_tank: model(512, 320, smallTank()),
+  m3_stuart_tank: tank(lightTank()),
+  panzer_4g_tank: tank(mediumTank()),
+  matilda_mk2_tank: tank(heavyTank()),
+  t34tank: tank(slopedTank()),
+  chiha97_tank: tank(smallTank()),
   m101_artillery: model(440, 320, howitzer),
   m3_antitank: model(440, 320, antiTankGun),
   m1a1_antiAir_base: model(294, 296, antiAirMount),

@@ -72,6 +72,6 @@ export function model(width: number, height: number, ...parts: Svg[]): Picture {
   return centred(
     width,
     height,
-    outlined(3, stained({ colour: '#2a2114', frequency: '0.02 0.05', opacity: 0.2 }, ...parts)),
+    outlined(2.2, stained({ colour: '#2a2114', frequency: '0.02 0.05', opacity: 0.13 }, ...parts)),
   );
 }

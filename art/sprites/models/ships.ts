@@ -78,7 +78,7 @@ const cargoHatch = (x: number, length: number) =>
   part('#5c6247', 6, rect(x - length / 2, -40, length, 80, undefined, 3)) +
   times(4, (i) => seams(`M${x - length / 2 + ((i + 1) * length) / 5} -38V38`, 2));
 const derricks = (x: number) =>
-  bothSides(part('#d4c49a', 7, line(`M${x - 78} 24 ${x} 10 ${x + 78} 24`, 5))) + mast(x, 34);
+  bothSides(part('#d4c49a', 7, line(`M${x - 56} 24 ${x} 10 ${x + 56} 24`, 5))) + mast(x, 34);
 
 const cargoShip = group(
   hull('M492 0C450-56 380-82 290-84H-340C-440-82-490-44-490 0S-440 82-340 84H290C380 82 450 56 492 0z', '#8a7660'),

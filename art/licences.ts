@@ -1,0 +1,19 @@
+import { readFile } from 'node:fs/promises';
+import { basename } from 'node:path';
+import type { Files } from './drawing/output';
+import { packageFile } from './drawing/packages';
+
+const PACKAGES = [
+  '@fontsource/bebas-neue',
+  '@fontsource/oswald',
+  '@fontsource/im-fell-english',
+  '@fontsource/pt-mono',
+  'flag-icons',
+];
+
+/** The licence texts that must travel with the fonts and flags. The build takes the fonts from their packages. */
+export function files(): Files {
+  return Object.fromEntries(
+    PACKAGES.map((name) => [`licences/${basename(name)}.txt`, () => readFile(packageFile(`${name}/LICENSE`))]),
+  );
+}

@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest';
+import { battleLoopNames } from '@/app/assets/soundNames';
+import { recipes } from './recipes';
+import { levelled, peakOf, SAMPLE_RATE, type Sound, samplesIn } from './synth';
+
+const SECONDS_ALLOWED: [names: RegExp, least: number, most: number][] = [
+  [/click/i, 0.04, 0.12],
+  [/Order|Select|^build/, 0.1, 1],
+  [/^onWarDeclared/, 2.8, 3.2],
+  [/^nukeExplosion/, 7.5, 8.5],
+  [/^battleLoop/, 10, 20],
+];
+
+const sounds = new Map(Object.entries(recipes).map(([name, recipe]) => [name, levelled(recipe())]));
+const stepAtSeam = (sound: Sound) => Math.abs(sound[0]! - sound.at(-1)!);
+
+it.each([...sounds])('%s is audible, unclipped, of a fitting length and without a click at its ends', (name, sound) => {
+  const [, least, most] = SECONDS_ALLOWED.find(([names]) => names.test(name)) ?? [name, 0.1, 3];
+  expect(peakOf(sound)).toBeGreaterThan(0.15);
+  expect(peakOf(sound)).toBeLessThan(0.9);
+  expect(sound.length / SAMPLE_RATE).toBeGreaterThanOrEqual(least);
+  expect(sound.length / SAMPLE_RATE).toBeLessThanOrEqual(most);
+  expect(stepAtSeam(sound)).toBeLessThan(0.02);
+});
+
+it.each(battleLoopNames)('%s does not fall silent where it repeats', (name) => {
+  const loop = sounds.get(name) ?? new Float32Array();
+  const moment = samplesIn(0.05);
+  expect(Math.min(peakOf(loop.subarray(0, moment)), peakOf(loop.subarray(-moment)))).toBeGreaterThan(0.01);
+});
