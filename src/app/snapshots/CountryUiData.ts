@@ -2,7 +2,7 @@
 import type { AttackModifiers } from '@/simulation/config/combatValues';
 import type { SimpleGainableResource } from '@/simulation/config/resources';
 import type { FlagData } from '@/simulation/countries/FlagData';
-import type { CasusBelli, IdeologyReform, Loan } from '@/simulation/countries/holdings';
+import type { CasusBelli, CountryStats, IdeologyReform, Loan } from '@/simulation/countries/holdings';
 import type { Ideology } from '@/simulation/kinds';
 
 /** Enough to show a flag and a coloured name. Rebels who have not risen yet have no id. */
@@ -71,11 +71,32 @@ export interface CountryEconomyData {
   effectiveNonCorePenaltyPercent: number;
 }
 
+export interface RatedRelation {
+  countryId: number;
+  countryName: string;
+  totalRelations: number;
+}
+
+/** What the computer players think; there only while `gameConfig.aiDebug` is on. */
+export interface CountryDebugStats {
+  stats: CountryStats;
+  worldTension: number;
+  militaryPressureScore: number;
+  dramaScore: number;
+  aggressivenessMultiplier: number;
+  /** Positive where the country is winning. */
+  warMomentums: { countryName: string; momentum: number }[];
+  totalWarMomentum: number;
+  bestRelations: RatedRelation[];
+  worstRelations: RatedRelation[];
+}
+
 export interface FullCountryUiData
   extends CountryUiData,
     CountryEconomyData,
     CountryRelationLists,
-    RelationToOwnCountry {
+    RelationToOwnCountry,
+    Partial<CountryDebugStats> {
   aiName: string;
   isHuman: boolean;
 }
@@ -115,6 +136,8 @@ export interface FormableNationRow {
   flagData: FlagData;
   provincesIdList: number[];
   missingProvinceIds: number[];
+  /** Of those that have a name. */
+  missingProvinceNames: string[];
   formableProvincesNeeded: number;
   puppetSizeNeeded: number;
   ideologyMismatch: boolean;

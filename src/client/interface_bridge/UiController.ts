@@ -2,8 +2,12 @@ import type { StringTable } from '@/localisation/StringTable';
 import { include } from '@/simulation/include';
 import type { ClientGame } from '../game/ClientGame';
 import { ArmyPanelData } from './armyPanelData';
+import { CountryRecords } from './countryRecords';
+import { News } from './news';
+import { Notifications } from './notifications';
+import { OwnCountryRecords } from './ownCountryData';
 
-export interface UiController extends ArmyPanelData {}
+export interface UiController extends ArmyPanelData, CountryRecords, OwnCountryRecords, News, Notifications {}
 
 /**
  * Translates from the world to the interface: simulation events become bus events and store data. It only reads
@@ -12,8 +16,15 @@ export interface UiController extends ArmyPanelData {}
 export class UiController {
   /** The value of the store's `uiUpdateCounter` from which the list is due again. */
   nextBorderingCountriesUpdate = 0;
+  areFormableNationsStale = false;
+  /** By country id: when its fall or its return was last in the news. */
+  readonly countryCapitulationNewsLastTick = new Map<number, number>();
 
   constructor(readonly game: ClientGame) {
+    this.followOwnCountry();
+    this.followFormableNations();
+    this.followNews();
+    this.followNotifications();
     const { events } = game.gameProcessor;
     events.on('onGameSpeedChanged', (speed) => game.$store.commit('gameSpeed', speed));
     events.on('onCountryFormed', ({ country }) => {
@@ -38,4 +49,4 @@ export class UiController {
   }
 }
 
-include(UiController, ArmyPanelData);
+include(UiController, ArmyPanelData, CountryRecords, OwnCountryRecords, News, Notifications);

@@ -1,0 +1,105 @@
+import { defineComponent } from 'vue';
+import type { FormableKind } from '@/app/snapshots/buildMenu';
+import type { FormableNationRow } from '@/app/snapshots/CountryUiData';
+import { playEffect } from '@/app/sound';
+import { getCssColor, uiPalette } from '@/app/uiPalette';
+import { fillText } from '@/localisation/placeholders';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import { getMaxPuppetCount } from '@/simulation/utilFuncs/diplomacy';
+import { hiddenNotification, type SimpleNotificationState } from '../../widgets/notificationState';
+
+interface NationsTabState {
+  hoveredNation: { id: number; kind: FormableKind; buttonElement: Element } | null;
+  notification: SimpleNotificationState;
+  /** What the question in `notification` would cost. */
+  devastationPenalty: number;
+}
+
+/** The build menu's nations to proclaim and to release. */
+export const nationsTab = defineComponent({
+  data: (): NationsTabState => ({ hoveredNation: null, notification: hiddenNotification(), devastationPenalty: 0 }),
+  computed: {
+    nationLists(): Record<FormableKind, FormableNationRow[]> {
+      return {
+        proclaim: this.$store.state.availableFormableNations,
+        puppet: this.$store.state.availableReleasableNations,
+      };
+    },
+    remainingPuppetSlots(): number {
+      const own = this.$store.state.ownCountryData;
+      return Math.max(0, getMaxPuppetCount(own) - (own.puppetCountryIdList?.length ?? 0));
+    },
+  },
+  watch: {
+    nationLists() {
+      this.refreshHoveredNationTooltip();
+    },
+  },
+  methods: {
+    onFormNationClick({ id, name }: FormableNationRow) {
+      playEffect('clickButton');
+      this.devastationPenalty = gameConfig.formableProclaimDevastationPenalty;
+      const question = fillText(this.$strings.nationsConfirmProclaimMessage, name);
+      this.confirm(this.$strings.nationsConfirmProclaim, question, () => this.$globalEvents.$emit('form-nation', id));
+    },
+    onReleaseNationClick(nation: FormableNationRow) {
+      if (gameConfig.creatingCustomPuppetsAllowed) return this.openCustomPuppetPanel(nation);
+      playEffect('clickButton');
+      this.devastationPenalty = 0;
+      const question = fillText(this.$strings.nationsConfirmPuppetMessage, nation.name);
+      this.confirm(this.$strings.nationsConfirmPuppet, question, () =>
+        this.$globalEvents.$emit('establish-formable-puppet', nation.id),
+      );
+    },
+    /** Empty, or filled in with a nation to release. */
+    openCustomPuppetPanel(nation?: FormableNationRow) {
+      playEffect('clickButton');
+      const prefill = nation && {
+        name: nation.name,
+        baseName: nation.baseName,
+        adjName: nation.adjName,
+        flagData: { ...nation.flagData },
+        provinceIds: [...nation.provincesIdList],
+        landColor: nation.landColor,
+      };
+      const masterLandColor = this.$store.state.ownCountryData.landColor;
+      this.$globalEvents.$emit('open-custom-puppet-panel', { ...prefill, masterLandColor });
+      this.$globalEvents.$emit('close-build-menu');
+    },
+    confirm(title: string, message: string, onYes: () => void) {
+      const hide = () => {
+        this.notification.visible = false;
+      };
+      const yes = () => {
+        hide();
+        onYes();
+      };
+      const buttons = [
+        { text: this.$strings.confirmYes, color: getCssColor(uiPalette.main), onClick: yes },
+        { text: this.$strings.confirmCancel, onClick: hide },
+      ];
+      this.notification = { visible: true, title, message, buttons };
+    },
+    onNationMouseEnter({ currentTarget }: MouseEvent, nation: FormableNationRow, kind: FormableKind) {
+      if (!(currentTarget instanceof Element)) return;
+      this.hoveredNation = { id: nation.id, kind, buttonElement: currentTarget };
+      if (nation.provincesIdList.length > 0)
+        this.$globalEvents.$emit('highlight-provinces', [...nation.provincesIdList]);
+      this.refreshHoveredNationTooltip();
+    },
+    onNationMouseLeave() {
+      this.hoveredNation = null;
+      this.$globalEvents.$emit('unhighlight-provinces');
+      this.$globalEvents.$emit('hide-build-tooltip');
+    },
+    /** A nation that drops out of its list under the pointer gets no leave event. */
+    refreshHoveredNationTooltip() {
+      if (!this.hoveredNation) return;
+      const { id, kind, buttonElement } = this.hoveredNation;
+      const nation = this.nationLists[kind].find((row) => row.id === id);
+      if (!nation) return this.onNationMouseLeave();
+      const item = { ...nation, type: 'formableNation', formableKind: kind } as const;
+      this.$globalEvents.$emit('show-build-tooltip', { item, buttonElement });
+    },
+  },
+});

@@ -1,0 +1,47 @@
+// How the HUD writes its figures and names.
+import { numFormat } from '@/app/numFormat';
+import { store } from '@/app/store';
+import { findText } from '@/localisation/StringTable';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import { type Ideology, ideologies } from '@/simulation/kinds';
+import { monthsToTicks } from '@/simulation/utilFuncs/time';
+
+export const MS_PER_DAY = 86_400_000;
+/** Stored units in one shown unit. */
+export const MONEY_SCALE = 100;
+export const SCIENCE_SCALE = 1000;
+
+export const formatWhole = (value?: number) => numFormat(value, { maxFractionDigits: 0 });
+
+export const formatMoney = (hundredths: number, maxFractionDigits = 1) =>
+  numFormat(hundredths / MONEY_SCALE, { maxFractionDigits });
+
+export const formatCompact = (value: number) =>
+  value >= 1000 ? numFormat(value, { compact: true, maxFractionDigits: 1 }) : numFormat(value);
+
+export const formatPercent = (fraction: number, fractionDigits = 0) =>
+  numFormat(fraction, { percent: true, fractionDigits });
+
+/** Always signed: +25%, +0%, -30%. */
+export const formatChange = (fraction: number) =>
+  numFormat(fraction, { percent: true, fractionDigits: 0, signDisplay: 'always' });
+
+export function calculateDays(ticks: number): number {
+  return Math.ceil((ticks * gameConfig.tickToRealLifeMs) / MS_PER_DAY);
+}
+
+export function formatBuildTime(months: number): string {
+  return `${formatWhole(calculateDays(monthsToTicks(months)))} ${store.state.localizedStrings.daysLabel}`;
+}
+
+/** The text of a key that is put together at run time. */
+export const builtText = (key: string) => findText(store.state.localizedStrings, key);
+
+export function buildItemName(item: { value: string; name: string }): string {
+  return builtText(`buildItem_${item.value}`) ?? item.name;
+}
+
+export function ideologyName(ideology: Ideology | undefined): string {
+  const key = Object.entries(ideologies).find(([, id]) => id === ideology)?.[0];
+  return builtText(`ideology${key}`) ?? '';
+}

@@ -1,0 +1,78 @@
+import { defineComponent, markRaw } from 'vue';
+import { listenOnBus } from '@/app/componentHooks';
+import type { TooltipContent } from '@/app/snapshots/tooltips';
+import type { Country } from '@/simulation/countries/Country';
+import { modResourceRegistry } from '@/simulation/registries';
+import { getResourceAmount } from '@/simulation/utilFuncs/costFuncs';
+import { listCounters, type ResourceFigures, type TopBarCounter } from './resourceFigures';
+import { describeResource } from './resourceTooltips';
+
+const BUILT_IN_RESOURCES = ['money', 'supplies', 'construction', 'manpower', 'goods', 'science', 'nuclearFuel'];
+const NUCLEAR_BREEDER_REACTORS_TECH_ID = 931;
+const SMALLEST_DELTA = 0.0001;
+
+interface ResourceBarState extends ResourceFigures {
+  /** The counter whose tooltip is open, and the event that opened it. */
+  tooltipData: { event: MouseEvent; resourceType: string } | null;
+}
+
+/** The game screen's figures for the top bar. Unchanged figures redraw nothing. */
+export const resourceBar = defineComponent({
+  data: (): ResourceBarState => ({
+    resources: Object.fromEntries(BUILT_IN_RESOURCES.map((name) => [name, { value: 0, delta: 0 }])),
+    previousResourceGainLoss: {},
+    goodsInternalConsumption: 0,
+    goodsExternalConsumption: 0,
+    totalSupplyDeficitForFullReinforcement: 0,
+    devastation: 0,
+    devastationRepairSpeedFraction: 1,
+    scienceNeededForNewTech: 0,
+    marketAccess: 0,
+    hasNuclearBreederReactorsTech: false,
+    tooltipData: null,
+  }),
+  computed: {
+    topBarCounters(): TopBarCounter[] {
+      return listCounters(this);
+    },
+  },
+  created() {
+    listenOnBus({ 'ui-resources-update': this.onResourcesUpdate });
+  },
+  methods: {
+    onResourcesUpdate({ country, devastation }: { country: Country; devastation: number }) {
+      const ledgers = Object.entries(country.previousResourceGainLoss).map(([name, terms]) => [name, { ...terms }]);
+      this.previousResourceGainLoss = markRaw(Object.fromEntries(ledgers));
+      for (const name of [...BUILT_IN_RESOURCES, ...modResourceRegistry.getResourceNames()])
+        this.copyResource(country, name);
+      this.goodsInternalConsumption = country.goodsInternalConsumption;
+      this.goodsExternalConsumption = country.goodsExternalConsumption;
+      this.hasNuclearBreederReactorsTech = country.techsUnlockedIdSet.has(NUCLEAR_BREEDER_REACTORS_TECH_ID);
+      this.devastation = devastation;
+      this.devastationRepairSpeedFraction = country.devastationRepairSpeedFraction;
+      this.totalSupplyDeficitForFullReinforcement = country.totalSupplyDeficitForFullReinforcement;
+      this.scienceNeededForNewTech = country.getActualScienceNeededForNewTech();
+      this.marketAccess = country.marketAccess;
+      if (this.tooltipData) this.showTooltip(this.tooltipData.event, this.tooltipData.resourceType);
+    },
+    copyResource(country: Country, name: string) {
+      const total = country.previousResourceGainLoss[name]?.total ?? 0;
+      const figures = { value: getResourceAmount(country, name), delta: Math.abs(total) < SMALLEST_DELTA ? 0 : total };
+      this.resources[name] = Object.assign(this.resources[name] ?? figures, figures);
+    },
+    isResourceDepleted(key: string): boolean {
+      return (this.resources[key]?.value ?? 0) < 1;
+    },
+    getResourceTooltip(key: string): TooltipContent {
+      return describeResource(key, this, this.$strings);
+    },
+    showTooltip(event: MouseEvent, resourceType: string) {
+      this.tooltipData = { event, resourceType };
+      this.$globalEvents.$emit('show-tooltip', { event, ...this.getResourceTooltip(resourceType) });
+    },
+    hideTooltip() {
+      this.tooltipData = null;
+      this.$globalEvents.$emit('hide-tooltip');
+    },
+  },
+});
