@@ -29,7 +29,7 @@ const framesOf = (count: number, draw: (progress: number, i: number) => Picture)
   range(count).map((i) => draw(i / count, i));
 
 function muzzleFlash(progress: number, i: number): Picture {
-  const size = [0.55, 1, 0.92][i] ?? 1.15 - progress;
+  const size = [0.35, 0.62, 0.56][i] ?? 0.72 - progress * 0.6;
   return picture(169, 68, fade(1 - progress ** 2, place(2, 34, size, blur(1.6, ragged(9, 0.06, i, flame)))));
 }
 
@@ -66,7 +66,7 @@ function wake(_progress: number, i: number): Picture {
 
 function propeller(_progress: number, i: number): Picture {
   const blade = ellipse(0, 0, 4, [70, 46, 22][i] ?? 0, '#1d1d1d');
-  return centred(24, 150, blur(1.5, fade(0.4, ellipse(0, 0, 7, 72, '#dcdcd2')), fade(0.6, blade)));
+  return centred(24, 150, blur(1.5, fade(0.6, ellipse(0, 0, 8, 72, '#e4e4da')), fade(0.8, blade)));
 }
 
 const nothing = (width: number, height: number) => picture(width, height);
