@@ -109,7 +109,5 @@ it.each(['pistolAnimation/pistol', 'fireAnimation/fire', 'explosion_4/explosion_
 it('keeps the sheets within 100 MB of graphics memory', () => {
   const withMipmaps = 4 / 3;
   const bytesOf = ({ meta: { size } }: SheetData) => size.w * size.h * 4;
-  expect(provincePages.reduce((sum, page) => sum + bytesOf(page), bytesOf(sprites) * withMipmaps)).toBeLessThan(
-    100 * 2 ** 20,
-  );
+  expect(provincePages.reduce((sum, page) => sum + bytesOf(page), bytesOf(sprites) * withMipmaps)).toBeLessThan(100e6);
 });

@@ -14,7 +14,7 @@ const RIM_COLOUR = '#eeeeee';
 const RIM_PIXELS = 1.3;
 
 /** Water lies under the land and is all of one colour, so a coarse page serves it. */
-const LAND_SCALE = 0.68;
+const LAND_SCALE = 0.64;
 const WATER_SCALE = 0.2;
 
 function pageFiles(name: string, provinces: WorldMapProvince[], scale: number, linkedPages?: string[]): Files {
