@@ -1,0 +1,158 @@
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { addUnit, listen } from '@/rules/testing/orders';
+import { setUpNewWorld } from '@/server/setup/newWorld';
+import { copyThroughBytes, ResumeCheck } from '@/server/testing/ResumeCheck';
+import { actionTypes, type GameAction } from '../actions';
+import { ideologies } from '../kinds';
+import { createRandom } from '../random';
+import { readBuiltInMap, readBuiltInScenario } from '../testing/builtInWorld';
+import { createTestMap } from '../testing/testMap';
+import { createEmptyWorld, createTestWorld, present, runTicks } from '../testing/testWorld';
+import { findFirstDifference, findWorldDifference } from './compareState';
+import { rebuildWorld } from './rebuild';
+
+afterEach(() => vi.restoreAllMocks());
+
+/** A battle, a turncoat, volunteers, a fallen country, an open question and the traces of a script. */
+function createBusyWorld() {
+  const world = createTestWorld({
+    wars: [{ attackingCountryId: 101, defendingCountryId: 102 }],
+    guarantees: [{ countryTakingActionId: 103, targetCountryId: 101 }],
+    events: [
+      {
+        conditions: [{ type: 'countryExists', countryId: 101 }],
+        effects: [{ type: 'setVariable', variableName: '7' }],
+      },
+      { conditions: [{ type: 'countryExists', countryId: 101 }], targetCountryId: 101, choices: [{ label: 'Yes' }] },
+    ],
+  });
+  const { game, a, b, c, d, at } = world;
+  game.initializeAllAiActors();
+  for (const country of game.COUNTRIES) country.isHuman = true;
+  const attackers = [addUnit(a, 'infantry', at(1, 0)), addUnit(a, 'tank', at(1, 0))];
+  const turncoat = addUnit(c, 'infantry', at(5, 0));
+  addUnit(b, 'infantry', at(2, 0));
+  game.transferUnitToCountry(turncoat, b);
+  game.diplomacyProcessor.addVolunteerAgreement(c, a, 1);
+  game.techProcessor.applyTechToCountry(a, game.techProcessor.getTech(101));
+  game.destroyCountry(d);
+  game.modData = { notes: [1, 2] };
+  const unitsIdList = attackers.map(({ id }) => id);
+  runTicks(game, 60, [
+    { type: actionTypes.UNIT_MOVE, countryTakingActionId: a.id, unitsIdList, targetProvinceId: at(2, 0).id },
+  ]);
+  return world;
+}
+
+describe('a saved world', () => {
+  it('comes back through its bytes in the middle of a battle, and runs on the same', () => {
+    const { game, a, c } = createBusyWorld();
+    expect(game.BATTLES.getCount()).toBe(1);
+    const resumed = copyThroughBytes(game, createTestMap());
+
+    expect(findFirstDifference(game.serializeFullGameState(), resumed.serializeFullGameState())).toBeNull();
+    const sent = resumed.COUNTRIES.get(c.id)?.volunteersSentMap.get(a.id);
+    expect(present(sent)).toBe(resumed.COUNTRIES.get(a.id)?.volunteersReceivedMap.get(c.id));
+    for (const world of [game, resumed]) runTicks(world, 2500);
+    expect(findWorldDifference(game, resumed)).toBeNull();
+    expect(resumed.gameHash).toBe(game.gameHash);
+  });
+
+  it('shares nothing with the world that wrote it or with the one built from it', () => {
+    const { game } = createBusyWorld();
+    const state = game.serializeFullGameState();
+    const asWritten = JSON.stringify(state);
+    const resumed = createEmptyWorld();
+    rebuildWorld(resumed, state);
+    for (const world of [game, resumed]) runTicks(world, 600);
+    expect(JSON.stringify(state)).toBe(asWritten);
+  });
+
+  it('reports what it cannot find and builds the rest, also without the optional fields', () => {
+    const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+    const { game } = createBusyWorld();
+    const { randomPosition, aiRandomPosition, pendingNavalRangeIdList, _partialHashes, ...state } =
+      game.serializeFullGameState();
+    present(state.countries[0]).countriesAlliedWithIdList.push(999);
+    state.provinces.unshift({ ...present(state.provinces[0]), id: 5 });
+
+    const resumed = createEmptyWorld();
+    rebuildWorld(resumed, state);
+
+    expect(error.mock.calls.map(([line]) => line.split(' is missing')[0])).toEqual([
+      '[JOIN] country 101 countriesAlliedWithIdList: country 999',
+      '[JOIN] provinces: province 5',
+    ]);
+    expect(findWorldDifference(game, resumed)).toBeNull();
+  });
+
+  it('equals the running one in 1936, paused or not', { timeout: 120_000 }, () => {
+    const game = createEmptyWorld(readBuiltInMap());
+    setUpNewWorld(game, { mapConfiguration: readBuiltInScenario('1936') }, createRandom('resume').quick);
+    const check = new ResumeCheck(game, readBuiltInMap());
+    const run = (ticks: number) => {
+      for (let i = 0; i < ticks; i++) check.onTick();
+    };
+    const risings = listen(game, 'onCivilWarStarted');
+    const [france, germany, russia] = [108, 109, 123];
+    // A civil war draws from the generator and marks ranges, once before the save and once after it.
+    const revolt: GameAction[] = [
+      { type: actionTypes.BEGIN_IDEOLOGY_REFORM, countryTakingActionId: russia, targetIdeology: ideologies.Fascist },
+      { type: actionTypes.START_CIVIL_WAR, countryTakingActionId: russia },
+    ];
+
+    check.onTick([
+      { type: actionTypes.DECLARE_WAR, countryTakingActionId: germany, targetCountryId: france, casusBelliIndex: -1 },
+    ]);
+    run(330);
+    check.saveAndResume();
+    run(300);
+    check.saveAndResumePaused(revolt);
+    run(300);
+
+    expect(() => check.compare()).not.toThrow();
+    expect(risings.filter(({ originalCountry }) => originalCountry.id === russia)).toHaveLength(2);
+  });
+
+  it('is caught by the resume check when something that matters is not saved', () => {
+    const { game, a } = createTestWorld();
+    game.initializeAllAiActors();
+    const check = new ResumeCheck(game, createTestMap());
+    present(a.simpleGainableResources[0]).baseCountryGain += 50;
+    check.saveAndResume();
+    expect(() => check.onTick()).toThrow(/differs at tick 0 in countries[.]101[.]money/);
+  });
+});
+
+describe('the state hash', () => {
+  it('changes only when all five phases are taken, and then tells worlds apart', () => {
+    const [same, twin, other] = [createTestWorld(), createTestWorld(), createTestWorld()];
+    other.at(0, 0).addBuilding('fort');
+    const hashesAfter = (ticks: number) =>
+      [same, twin, other].map(({ game }) => {
+        runTicks(game, ticks);
+        return game.gameHash;
+      });
+    expect(hashesAfter(2000)).toEqual([0, 0, 0]);
+    const hashes = hashesAfter(1);
+    expect(hashes[1]).toBe(hashes[0]);
+    expect(hashes[2]).not.toBe(hashes[0]);
+    expect(hashesAfter(2499)).toEqual(hashes);
+  });
+
+  it('is the tick number in single player', () => {
+    const { game } = createTestWorld();
+    game.isSingleplayer = true;
+    runTicks(game, 700);
+    expect([game.gameHash, game._hashPhase]).toEqual([500, 0]);
+  });
+});
+
+it.each([
+  [{ a: [1, { b: 2 }] }, { a: [1, { b: 3 }] }, 'a.1.b: 2 against 3'],
+  [{ a: {} }, { a: { b: null } }, 'a.b: nothing against null'],
+  [{ a: [] }, { a: {} }, 'a: [] against {}'],
+  [{ a: { x: 1, y: 2 } }, { a: { y: 2, x: 1 } }, 'a: keys in the order x,y against y,x'],
+])('names the first difference between %j and %j', (a, b, expected) => {
+  expect(findFirstDifference(a, b)).toBe(expected);
+});
