@@ -6,7 +6,7 @@ import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
 import { PathStats } from './PathStats';
 import { BLOCKED, type RouteRules, RouteSearch } from './routeSearch';
-import { getStepCost, isBeyondReach, isStepBlocked, type Journey } from './stepRules';
+import { getStepCost, isBeyondReach, isStepBlocked, Journey } from './stepRules';
 import { distanceBetween } from './terrain';
 
 /** A computer player's search gives up after weighing this many links. */
@@ -29,7 +29,7 @@ class JourneyRules implements RouteRules {
     private readonly provinces: Province[],
     private readonly journey: Journey,
   ) {
-    this.isCapped = !journey.unit.ownerCountry.isHuman;
+    this.isCapped = !journey.owner.isHuman;
   }
 
   stepCost(fromIndex: number, toIndex: number, length: number): number {
@@ -74,7 +74,7 @@ export class Pathfinder {
     const isPreview = PREVIEW_CALLERS.has(caller);
     if (!isPreview) this.forgetOldFailures();
     const forbidsEmbarking = (moveFlags & moveFlagBits.AUTOMATED) !== 0;
-    const journey: Journey = { unit, start, end, usesLandingCraft: true, forbidsEmbarking };
+    const journey = new Journey(unit, start, end, true, forbidsEmbarking);
     if (start.connectingProvinces.includes(end) && !isStepBlocked(journey, start, end)) return [end];
 
     const failureKey = isPreview || unit.ownerCountry.isHuman ? null : getFailureKey(journey);
@@ -111,7 +111,7 @@ export class Pathfinder {
     usesLandingCraft: boolean,
     forbidsEmbarking = false,
   ): boolean {
-    return isStepBlocked({ unit, start, end, usesLandingCraft, forbidsEmbarking }, from, to);
+    return isStepBlocked(new Journey(unit, start, end, usesLandingCraft, forbidsEmbarking), from, to);
   }
 
   private forgetOldFailures(): void {

@@ -1,12 +1,15 @@
-// Hot code: this runs for every unit in every tick.
+// Hot code: this runs for every unit in every tick. Units come in many classes, which makes their fields dear to
+// read, so each is read once and handed on, and the province is asked first wherever it knows the answer.
+import type { Country } from '../countries/Country';
 import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
-import { unitCategories } from '../kinds';
+import { type UnitCategory, unitCategories } from '../kinds';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
 import { LandingCraftUnit } from '../units/unitTypes';
 import { idsOf } from '../utilFuncs/values';
 import { isEnemyOf, isFriendOf } from '../wars/allegiance';
+import { isStepBlocked, Journey } from './stepRules';
 import { hasPort, isLand, isWater } from './terrain';
 
 const { LAND, AIR, WATER } = unitCategories;
@@ -15,24 +18,22 @@ const { LAND, AIR, WATER } = unitCategories;
 export class Movement {
   updateUnitMovement(this: GameProcessor): void {
     for (const unit of this.UNITS.items.values()) {
-      if (unit.ownerCountry.isCapitulated) {
+      const { ownerCountry: owner, currentProvince: here, category, targetProvince } = unit;
+      if (owner.isCapitulated) {
         this.destroyUnit(unit);
         continue;
       }
-      this.updateUnitEntrenchment(unit);
-      if (!checkPosition(this, unit)) continue;
-      const next = unit.targetProvince;
-      if (next && !unit.attackingBattle) travel(this, unit, next);
+      if (category === LAND) digIn(unit, here, targetProvince !== null);
+
+      const mayBeMisplaced = category === AIR || (!targetProvince && here.ownerCountry !== owner);
+      if (mayBeMisplaced && !checkPosition(this, unit, category, owner, here)) continue;
+      const next = mayBeMisplaced ? unit.targetProvince : targetProvince;
+      if (next && !unit.attackingBattle) travel(this, new Journey(unit, here, unit.targetPath?.at(-1) ?? next), next);
     }
   }
 
-  /** Troops dig in while left in peace, keep their trenches under attack and lose them on the move. */
   updateUnitEntrenchment(unit: Unit): void {
-    if (unit.category !== LAND) return;
-    if (unit.targetPath || isWater(unit.currentProvince)) unit.entrenchment = 0;
-    else if (unit.defendingBattleSet.size === 0 && !unit.attackingBattle && !unit.bombingBattle && !unit.airBattle) {
-      unit.entrench();
-    }
+    if (unit.category === LAND) digIn(unit, unit.currentProvince, !unit.isStationary);
   }
 
   updateUnitMovementProgress(this: GameProcessor, steps: number, unit: Unit): void {
@@ -42,29 +43,33 @@ export class Movement {
   }
 }
 
-/** Sends the unit away from where it may not stay. Returns whether it is still alive. */
-function checkPosition(game: GameProcessor, unit: Unit): boolean {
-  const { category, ownerCountry: owner, currentProvince: here } = unit;
-  const holder = here.ownerCountry;
-  if (category === AIR && !checkAirPosition(game, unit)) return false;
-  if (holder === owner || unit.targetPath) return true;
-
-  const isTrespassing = category === LAND ? isEnemyOf(owner, holder) : category === WATER && isDockedAbroad(unit);
-  if (isTrespassing && !retreat(game, unit)) return false;
-  const isStranded = unit.isExiled && unit.isStationary && !isFriendOf(owner, holder);
-  return !isStranded || retreat(game, unit);
+/** Troops dig in while left in peace, keep their trenches under attack and lose them on the move. */
+function digIn(unit: Unit, here: Province, isMoving: boolean): void {
+  if (isMoving || isWater(here)) {
+    unit.entrenchment = 0;
+    return;
+  }
+  const isContested = here.bombingBattle !== null || here.battleSet.size > 0;
+  if (isContested && (unit.bombingBattle || unit.attackingBattle || unit.defendingBattleSet.size > 0)) return;
+  unit.entrench();
 }
 
-function checkAirPosition(game: GameProcessor, unit: Unit): boolean {
-  const { ownerCountry: owner, currentProvince: here } = unit;
+/** Sends the unit away from where it may not stay. Returns whether it is still alive. */
+function checkPosition(game: GameProcessor, unit: Unit, category: UnitCategory, owner: Country, here: Province) {
+  if (category === AIR && !checkAirPosition(game, unit, owner, here)) return false;
+  const holder = here.ownerCountry;
+  if (isFriendOf(owner, holder) || unit.targetPath) return true;
+
+  const isTrespassing = category === LAND ? isEnemyOf(owner, holder) : category === WATER && holder !== null;
+  if (isTrespassing && !retreat(game, unit)) return false;
+  return !unit.isExiled || retreat(game, unit);
+}
+
+function checkAirPosition(game: GameProcessor, unit: Unit, owner: Country, here: Province): boolean {
   if (isEnemyOf(owner, here.ownerCountry)) game.checkIfUnitEntersBombingBattle(unit);
-  if (!unit.isCarrierBased && !owner.provincesWithinAircraftRangeSet.has(here) && !retreat(game, unit)) return false;
+  if (!owner.provincesWithinAircraftRangeSet.has(here) && !unit.isCarrierBased && !retreat(game, unit)) return false;
   if (unit.pendingAirTargetProvinceId !== null) flyOnFromStagingAirport(game, unit);
   return unit.carrierId === null || !game.checkIfCarrierFighterIsOutOfRange(unit, here) || retreat(game, unit);
-}
-
-function isDockedAbroad({ ownerCountry, currentProvince }: Unit): boolean {
-  return currentProvince.ownerCountry !== null && !isFriendOf(ownerCountry, currentProvince.ownerCountry);
 }
 
 /** Starts a retreat unless one is under way. Returns whether the unit survived it. */
@@ -83,17 +88,17 @@ function flyOnFromStagingAirport(game: GameProcessor, unit: Unit): void {
   }
 }
 
-function travel(game: GameProcessor, unit: Unit, next: Province): void {
-  const isLandUnit = unit.category === LAND;
-  if (isLandUnit && unit.isForcedRetreat && !isRefuge(unit, next)) {
+function travel(game: GameProcessor, journey: Journey, next: Province): void {
+  const { unit, owner, category } = journey;
+  if (category === LAND && next.ownerCountry !== owner && unit.isForcedRetreat && !isRefuge(unit, next)) {
     game.unitForceRetreat(unit);
     return;
   }
-  if (!secureStep(game, unit, next)) {
+  if (!secureStep(game, journey, next)) {
     game.unitCancelMove(unit);
     return;
   }
-  if (isLandUnit && attackIfHeld(game, unit, next)) return;
+  if (category === LAND && attackIfHeld(game, unit, next)) return;
   game.updateUnitMovementProgress(1, unit);
 }
 
@@ -103,14 +108,13 @@ function isRefuge(unit: Unit, { ownerCountry: holder }: Province): boolean {
 }
 
 /** Whether the step is still open. A landing away from a port takes up a landing craft for this tick. */
-function secureStep(game: GameProcessor, unit: Unit, next: Province): boolean {
-  const { category, currentProvince: here } = unit;
-  const destination = unit.targetPath?.at(-1) ?? next;
-  if (game.pathfinder.isUnitMovementBlocked(unit, here, destination, next, here, null, true)) return false;
+function secureStep(game: GameProcessor, journey: Journey, next: Province): boolean {
+  const { unit, owner, category, start: here } = journey;
+  if (isStepBlocked(journey, here, next)) return false;
   if (category === AIR) return true;
 
   const strait = here.waterLinkMap.size > 0 && here.waterLinkMap.get(next);
-  if (strait && game.getEnemyUnitListInProvince(unit.ownerCountry, strait, WATER).length > 0) return false;
+  if (strait && game.getEnemyUnitListInProvince(owner, strait, WATER).length > 0) return false;
   const needsLandingCraft = category === LAND && isWater(here) && isLand(next) && !hasPort(next);
   return !needsLandingCraft || reserveLandingCraft(game, unit);
 }

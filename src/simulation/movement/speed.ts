@@ -8,18 +8,21 @@ import { isLand, isWater } from './terrain';
 export class MovementSpeed {
   /** The progress that the unit makes in one tick of its current step. */
   getUnitMovementSpeed(unit: Unit): number {
-    const { currentProvince: from, targetProvince: to } = unit;
+    const { currentProvince: from, targetProvince: to, category } = unit;
     if (!to) return unit.movementSpeed;
 
-    const isLandUnit = unit.category === unitCategories.LAND;
-    let speed = isLandUnit ? getMarchingSpeed(unit, from, to) : getCruisingSpeed(unit, from, to);
+    const isLandUnit = category === unitCategories.LAND;
+    const isShip = category === unitCategories.WATER;
+    let speed = isLandUnit ? getMarchingSpeed(unit, from, to) : getCruisingSpeed(unit, isShip, from, to);
     if (from.waterLinkMap.size > 0 && from.waterLinkMap.has(to)) speed *= gameConfig.unitThroughWaterLinkSpeedMod;
     if (unit.isForcedRetreat) return speed * gameConfig.forcedMovementSpeedMod;
 
-    if (unit.defendingBattleSet.size > 0) speed *= isPinnedFrom(unit, to) ? 0 : gameConfig.movingThroughBattleSpeedMod;
-    if (isLandUnit && unit.bombingBattle) speed *= gameConfig.movingThroughBombingBattleSpeedMod;
-    if (unit.airBattle) speed *= gameConfig.movingThroughBattleSpeedMod;
-    if (unit.navalBattle) speed *= gameConfig.movingThroughBattleSpeedMod;
+    // The province is asked first: it is the cheaper to read.
+    if (from.battleSet.size > 0 && unit.defendingBattleSet.size > 0)
+      speed *= isPinnedFrom(unit, to) ? 0 : gameConfig.movingThroughBattleSpeedMod;
+    if (isLandUnit && from.bombingBattle && unit.bombingBattle) speed *= gameConfig.movingThroughBombingBattleSpeedMod;
+    if (category === unitCategories.AIR && unit.airBattle) speed *= gameConfig.movingThroughBattleSpeedMod;
+    if (isWater(from) && unit.navalBattle) speed *= gameConfig.movingThroughBattleSpeedMod;
     return speed;
   }
 }
@@ -40,8 +43,7 @@ function getMarchingSpeed(unit: Unit, from: Province, to: Province): number {
   return speed * (isLand(from) ? gameConfig.landToWaterMovementSpeedMod : gameConfig.waterToLandMovementSpeedMod);
 }
 
-function getCruisingSpeed(unit: Unit, from: Province, to: Province): number {
-  const isShip = unit.category === unitCategories.WATER;
+function getCruisingSpeed(unit: Unit, isShip: boolean, from: Province, to: Province): number {
   if ((!isShip && !unit.isCarrierBased) || (isLand(from) && isLand(to))) return unit.movementSpeed;
   const passesHarbour = from.type !== to.type && (isShip || unit.isInMixedGroup);
   return passesHarbour ? unit.waterMovementSpeed * getHarbourFactor(from) : unit.waterMovementSpeed;

@@ -2,7 +2,7 @@
 import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
 import { detMat } from '../detMat';
-import { unitCategories } from '../kinds';
+import { type UnitCategory, unitCategories } from '../kinds';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
 import { isEnemyOf, isFriendOf } from '../wars/allegiance';
@@ -16,27 +16,41 @@ const NEUTRAL_AIRSPACE_COST = 3;
 const EXILE_THROUGH_FOREIGN_LAND_COST = 5;
 const COST_PRECISION = 100000;
 
-/** The trip that a step belongs to. */
-export interface Journey {
-  unit: Unit;
-  start: Province;
-  end: Province;
-  /** Landing craft in a sea open every coast of it. */
-  usesLandingCraft: boolean;
-  forbidsEmbarking: boolean;
+/**
+ * The trip that a step belongs to. It repeats the unit's owner and category because units come in many classes,
+ * which makes reading their fields several times dearer than reading these.
+ */
+export class Journey {
+  readonly owner: Country;
+  readonly category: UnitCategory;
+
+  constructor(
+    readonly unit: Unit,
+    readonly start: Province,
+    readonly end: Province,
+    /** Landing craft in a sea open every coast of it. */
+    readonly usesLandingCraft = true,
+    readonly forbidsEmbarking = false,
+  ) {
+    this.owner = unit.ownerCountry;
+    this.category = unit.category;
+  }
 }
 
 /** Ships and aircraft keep to their range, unless they are retreating or exiled. */
 export function isBeyondReach(unit: Unit, province: Province): boolean {
-  if (unit.category === LAND || unit.isForcedRetreat || unit.isExiled) return false;
-  if (unit.category === WATER) return !unit.ownerCountry.provincesWithinNavalRangeSet.has(province);
-  if (unit.carrierId !== null) return unit.gameProcessor.checkIfCarrierFighterIsOutOfRange(unit, province);
-  return !unit.ownerCountry.provincesWithinAircraftRangeSet.has(province);
+  const { category } = unit;
+  return category !== LAND && !isInRange(unit, category, province) && !unit.isForcedRetreat && !unit.isExiled;
+}
+
+function isInRange(unit: Unit, category: UnitCategory, province: Province): boolean {
+  if (category === WATER) return unit.ownerCountry.provincesWithinNavalRangeSet.has(province);
+  if (unit.carrierId === null) return unit.ownerCountry.provincesWithinAircraftRangeSet.has(province);
+  return !unit.gameProcessor.checkIfCarrierFighterIsOutOfRange(unit, province);
 }
 
 export function isStepBlocked(journey: Journey, from: Province, to: Province): boolean {
-  const { unit } = journey;
-  const { category, ownerCountry: owner } = unit;
+  const { unit, category, owner } = journey;
   if (to.isImpassable && category !== AIR) return true;
   if (category === LAND ? isClosedToTroops(journey, from, to) : isBeyondReach(unit, to)) return true;
   if (category === WATER && isClosedToShips(from, to)) return true;
@@ -61,8 +75,7 @@ function isClosedToTroops(journey: Journey, from: Province, to: Province): boole
   return isLand(from) && (journey.forbidsEmbarking || to !== from.portWaterProvince || !hasPort(from));
 }
 
-function mayLand({ unit, usesLandingCraft }: Journey, sea: Province, coast: Province): boolean {
-  const owner = unit.ownerCountry;
+function mayLand({ unit, owner, usesLandingCraft }: Journey, sea: Province, coast: Province): boolean {
   if (usesLandingCraft) {
     for (const other of sea.unitSet) {
       if (other.ownerCountry === owner && other.type === 'landingCraft') return true;
@@ -79,14 +92,13 @@ function isCanalClosedTo(country: Country, canal: Province): boolean {
   return canal.linksLandProvinces?.some(isHostile) ?? false;
 }
 
-function isAttackForbidden({ unit, end }: Journey, from: Province, enemy: Country): boolean {
-  const owner = unit.ownerCountry;
+function isAttackForbidden({ owner, category, end }: Journey, from: Province, enemy: Country): boolean {
   const base = from.ownerCountry;
   const isFromThirdCountry = base !== null && base !== enemy && !base.isAtWarWith(enemy);
   if (isFromThirdCountry) return true;
 
   // Computer armies enter enemy land only to stay there, and take one province at a time.
-  if (owner.isHuman || unit.category !== LAND) return false;
+  if (owner.isHuman || category !== LAND) return false;
   return base === enemy || !isEnemyOf(owner, end.ownerCountry);
 }
 
@@ -111,8 +123,8 @@ function hasEmbargoWith(country: Country, other: Country | null): boolean {
 }
 
 /** Never less than `length`, which keeps the straight line a safe estimate. */
-export function getStepCost({ unit, end }: Journey, from: Province, to: Province, length: number): number {
-  const { category, ownerCountry: owner } = unit;
+export function getStepCost(journey: Journey, from: Province, to: Province, length: number): number {
+  const { unit, owner, category, end } = journey;
   const holder = to.ownerCountry;
   let cost = length;
   let penalty = 0;

@@ -33,16 +33,25 @@ export interface StrengthModifier {
 
 /** One division, air wing or ship. */
 export class Unit {
-  readonly gameProcessor: GameProcessor;
-  readonly id: number;
-  /** The `value` of its build item. */
-  readonly type: string;
+  // Read for every unit in every tick, so they lie together in memory.
   readonly category: UnitCategory;
   ownerCountry: Country;
   /** While travelling, the province it last left. */
   currentProvince: Province;
-
+  targetProvince: Province | null;
   attackModifiers: AttackModifiers;
+  entrenchment: number;
+  attackingBattle: Battle | null = null;
+  /** The provinces still to go, `targetProvince` first; null while stationary. */
+  targetPath: Province[] | null;
+  travelProgress: number;
+  isForcedRetreat: boolean;
+
+  readonly gameProcessor: GameProcessor;
+  readonly id: number;
+  /** The `value` of its build item. */
+  readonly type: string;
+
   maxMorale = 0;
   maxManpower = 0;
   maxSupply = 0;
@@ -54,7 +63,6 @@ export class Unit {
   supply: number;
   /** The scarcer of manpower and supply, as of the last `updateStrength`. */
   strengthFraction: number;
-  entrenchment: number;
   proportionResuppliedLastTick: number;
 
   baseMoneyCost = 15;
@@ -68,14 +76,9 @@ export class Unit {
   /** The speeds of the current order: those of the slowest unit that was ordered with it. */
   movementSpeed: number;
   waterMovementSpeed: number;
-  targetProvince: Province | null;
-  /** The provinces still to go, `targetProvince` first; null while stationary. */
-  targetPath: Province[] | null;
-  travelProgress: number;
   isInMixedGroup: boolean;
   /** Fights for the province it attacks, but will not enter it. */
   isSupportAttack: boolean;
-  isForcedRetreat: boolean;
   /** Has to reach friendly ground, and may cross neutral land and leave its range to get there. */
   isExiled: boolean;
   /** Where an air wing flies on to once it has reached its staging airport. */
@@ -89,7 +92,6 @@ export class Unit {
   carrierId: number | null = null;
   carrierFighterId: number | null = null;
 
-  attackingBattle: Battle | null = null;
   readonly defendingBattleSet = new Set<Battle>();
   bombingBattle: BombingBattle | null = null;
   airBattle: Battle | null = null;
@@ -293,13 +295,12 @@ export class Unit {
   }
 
   entrench(): void {
+    const { entrenchment } = this;
     const max = this.attackModifiers.maxEntrenchment;
-    if (this.entrenchment >= max) {
-      this.entrenchment = detMat.min(max, this.entrenchment);
-      return;
-    }
+    // What is stored has been rounded to 32 bits, and the maximum has not.
+    if (entrenchment === Math.fround(max)) return;
     const gain = orZero(this.ownerCountry.entrenchmentSpeedModifier * gameConfig.baseEntrenchmentPerTick);
-    this.entrenchment = detMat.min(max, this.entrenchment + gain);
+    this.entrenchment = detMat.min(max, entrenchment + gain);
   }
 
   setFinalStand(): void {
@@ -332,8 +333,9 @@ export class Unit {
   }
 
   getTravelProgressToComplete(): number {
-    if (!this.targetProvince) return 1;
-    const distance = this.currentProvince.connectingProvincesDistances.get(this.targetProvince.id) ?? 0;
+    const { targetProvince } = this;
+    if (!targetProvince) return 1;
+    const distance = this.currentProvince.connectingProvincesDistances.get(targetProvince.id) ?? 0;
     return distance * gameConfig.distanceBetweenProvincesMultiplier;
   }
 
