@@ -1,3 +1,4 @@
+import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { EventBus } from './bus';
 import type { SaveManager } from './storage/saveManager';
 import type { Store } from './store';
@@ -7,6 +8,7 @@ export interface TestHandle {
   store: Store;
   globalEvents: EventBus;
   saveManager: SaveManager;
+  getDebugCompareGameState(game: GameProcessor): string;
 }
 
 declare global {

@@ -1,0 +1,66 @@
+import { expect, inject, it, onTestFinished } from 'vitest';
+import { DIFFICULTY } from '@/simulation/kinds';
+import { visit } from './support/browser';
+import { lookAt, screenPointOf } from './support/game';
+import { pressButton, waitForMenu } from './support/menus';
+
+async function openPage() {
+  const opened = await visit(inject('siteUrl'));
+  onTestFinished(opened.close);
+  return opened;
+}
+
+it('a new player gets from the first page into a running game, and back', async () => {
+  const { page, problems } = await openPage();
+  const dialogs: string[] = [];
+  page.on('dialog', (dialog) => dialog.accept().then(() => dialogs.push(dialog.type())));
+  const date = page.locator('.historical_time_container .date');
+  const waitForAnotherDay = async () => date.filter({ hasNotText: await date.innerText() }).waitFor();
+  const waitForSpeed = (speed: number) =>
+    page.waitForFunction((wanted) => window.kestrovaTest.store.state.gameSpeed === wanted, speed);
+
+  await pressButton(page, 'Singleplayer');
+  await page.locator('.scenario_row', { hasText: '1936' }).click();
+  await pressButton(page, 'Hard');
+  await pressButton(page, 'Play Scenario');
+  await page.locator('.country_selection').waitFor();
+  await page.locator('.loading_layer').waitFor({ state: 'detached' });
+  await lookAt(page, 'Paris', 1);
+  const paris = await screenPointOf(page, 'Paris');
+  await page.mouse.click(paris.x, paris.y);
+
+  await date.filter({ hasText: '1936' }).waitFor();
+  await waitForAnotherDay();
+  const chosen = await page.evaluate(() => {
+    const { store, clientGame } = window.kestrovaTest;
+    return [store.state.ownCountryData.name, clientGame.getSerializedGameStateForSave().difficulty];
+  });
+  expect(chosen).toEqual([expect.stringMatching(/^Fr[ae]nc/), DIFFICULTY.HARD]);
+
+  await page.locator('.pause_button').click();
+  await page.getByText('GAME PAUSED').waitFor();
+  await page.locator('.speed_button').last().click();
+  await page.locator('.pause_button').click();
+  await waitForSpeed(5);
+  await waitForAnotherDay();
+
+  await page.locator('.settings_button_game').click();
+  await waitForSpeed(0);
+  await pressButton(page, 'Exit to Menu');
+  await waitForMenu(page);
+  expect(dialogs).toEqual([]);
+  expect(problems).toEqual([]);
+});
+
+it('a start that fails says so and leads back to the menu', async () => {
+  const { page } = await openPage();
+  await page.route('**/world.json', (route) => route.abort());
+  await pressButton(page, 'Singleplayer');
+  await page.locator('.scenario_row', { hasText: 'Modern Day' }).click();
+  await pressButton(page, 'Play Scenario');
+
+  await page.getByText('The game could not start').waitFor();
+  await page.locator('.black_bar').first().waitFor({ state: 'detached' });
+  await pressButton(page, 'Exit to Menu');
+  await waitForMenu(page);
+});

@@ -1,0 +1,43 @@
+import type { Page } from 'playwright-core';
+import { expect, inject, it, onTestFinished } from 'vitest';
+import { findFirstDifference } from '@/simulation/state/compareState';
+import { visit } from './support/browser';
+import { countryIds, setSpeed, startGame } from './support/game';
+import { loadNewestSave, pressButton, reload } from './support/menus';
+
+async function readGame(page: Page) {
+  const world = await page.evaluate(() => {
+    const { clientGame, getDebugCompareGameState } = window.kestrovaTest;
+    return getDebugCompareGameState(clientGame.gameProcessor);
+  });
+  return { world: JSON.parse(world), date: await page.locator('.historical_time_container .date').innerText() };
+}
+
+it('a game saved in the middle of a war comes back as it was', async () => {
+  const { page, problems, close } = await visit(inject('siteUrl'));
+  onTestFinished(close);
+  await startGame(page, countryIds.germany);
+  await page.evaluate((ids) => {
+    const { diplomacyProcessor } = window.kestrovaTest.clientGame.gameProcessor;
+    diplomacyProcessor.addNewWar({ attackingCountryId: ids.ussr, defendingCountryId: ids.poland });
+  }, countryIds);
+  await setSpeed(page, 5);
+  await page.waitForFunction(() => [...window.kestrovaTest.clientGame.gameProcessor.BATTLES].length > 0);
+
+  await page.locator('.settings_button_game').click();
+  await page.getByText('GAME PAUSED').waitFor();
+  await pressButton(page, 'Save Game');
+  await pressButton(page, '+ New Save');
+  await page.getByText('Game saved successfully.').waitFor();
+  const saved = await readGame(page);
+  expect(saved.world.warsIdList).not.toEqual([]);
+
+  await reload(page);
+  await loadNewestSave(page);
+  await page.locator('.country_button', { hasText: 'Previous' }).click();
+  await page.getByText('GAME PAUSED').waitFor();
+  const loaded = await readGame(page);
+  expect(loaded.date).toBe(saved.date);
+  expect(findFirstDifference(loaded.world, saved.world)).toBeNull();
+  expect(problems).toEqual([]);
+});

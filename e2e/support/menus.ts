@@ -1,0 +1,23 @@
+import type { Page } from 'playwright-core';
+
+export async function pressButton(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name, exact: true }).click();
+}
+
+/** Waits until the game's code has arrived too, so that a reload cuts no download short. */
+export async function waitForMenu(page: Page): Promise<void> {
+  await page.locator('.start_page').waitFor();
+  await page.waitForFunction(() => window.kestrovaTest.clientGame);
+}
+
+/** From the main menu to the country picker of the newest saved game. */
+export async function loadNewestSave(page: Page): Promise<void> {
+  await pressButton(page, 'Load Game');
+  await page.locator('.save_row').first().click();
+  await page.locator('.country_selection').waitFor();
+}
+
+export async function reload(page: Page): Promise<void> {
+  await page.reload();
+  await waitForMenu(page);
+}
