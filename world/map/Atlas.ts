@@ -20,7 +20,7 @@ export interface LandTract extends Tract {
 
 /** A coastal town can lie this far out in the simplified sea. */
 const SHORE_REACH_PX = 7;
-export const SAMPLE_STEP_PX = 4;
+const SAMPLE_STEP_PX = 4;
 
 /** The finished shapes, for looking up what lies where. */
 export class Atlas {

@@ -5,7 +5,7 @@ import { readLakes } from '../sources/shapes';
 import { parsePlaces, readTable } from '../tables';
 import { HEIGHT, type LonLat, type Point, parallelScale, project, unproject, WIDTH } from './projection';
 import { areaOf, findPieces, mainNeighbour, type Piece, paint, type Raster, runsAlong } from './raster';
-import { isLand, type RegionMap, runsOfPolygon, WATERS } from './regions';
+import { isCanal, isLand, type RegionMap, runsOfPolygon, WATERS } from './regions';
 
 const WIDEST_CLOSED_WATER_PX = 3;
 const SMALLEST_LAKE_PX = 1800;
@@ -93,7 +93,7 @@ function dropIslets(raster: Raster, isOutpost: (piece: Piece) => boolean): void 
 function mergeScraps(raster: Raster, isOutpost: (piece: Piece) => boolean): void {
   for (let round = 0; round < 2; round++) {
     for (const piece of findPieces(raster).reverse()) {
-      if (piece.area >= SMALLEST_SCRAP_PX || piece.label === WATERS.suez || piece.label === WATERS.panama) continue;
+      if (piece.area >= SMALLEST_SCRAP_PX || isCanal(piece.label)) continue;
       const neighbour = isOutpost(piece) ? undefined : mainNeighbour(raster, piece, isLand);
       if (neighbour !== undefined) paint(raster, piece.runs, neighbour);
     }

@@ -22,20 +22,20 @@ import { isLand, WATERS } from './regions';
 import { nearestSeed, placeSeeds } from './seeds';
 
 const LAND_SEEDS = 1700;
-const SEA_SEEDS = 440;
+const SEA_SEEDS = 455;
 const GREAT_CITY_POPULATION = 400_000;
 /** A part that a bay or a peninsula cuts off from its seed stands alone from this share of the main part. */
 const SEVERED_SHARE = 0.4;
 const ISLANDS = {
   temperate: { ownProvincePx: 800, reachPx: 40 },
-  polar: { ownProvincePx: 9000, reachPx: 130 },
+  polar: { ownProvincePx: 12_000, reachPx: 160 },
 };
 
 type Wave = [amplitudePx: number, wavelengthPx: number];
 const SMALL_WAVES: Wave[] = [
   [11, 48],
   [5, 20],
-  [1.8, 9],
+  [1.5, 9],
 ];
 const BROAD_WAVE: Wave = [24, 130];
 const SEA_WAVES: Wave[] = [

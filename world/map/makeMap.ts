@@ -9,7 +9,7 @@ import { groupCities, nameLand, nameWaters } from './names';
 import { centreOf } from './outlines';
 import { HEIGHT, type Point, WIDTH } from './projection';
 import { labelRecord, provinceRecord } from './records';
-import { paintRegions, type Region, WATERS } from './regions';
+import { paintRegions, type Region } from './regions';
 import { drawSoundOutlines } from './repair';
 import { findImpassable, findMountains, findStraits } from './terrain';
 
@@ -18,7 +18,6 @@ export interface Territory extends Omit<Region, 'cityCodes'> {
   id: number;
   name?: string;
   centre: Point;
-  isCoastal: boolean;
   neighbourIds: number[];
 }
 
@@ -51,7 +50,6 @@ export function makeMap(): { data: Required<WorldData>; territories: Territory[]
       id: idOf(tract),
       name: places.get(tract)?.name,
       centre: centreOf(tract),
-      isCoastal: atlas.neighboursOf(tract).some((other) => other.regionLabel === WATERS.sea),
       neighbourIds: atlas.neighboursOf(tract).map(idOf),
     })),
   };

@@ -1,6 +1,6 @@
 import { addTo, bestOf } from '../lists';
 import type { City } from '../sources/cities';
-import { parsePlace, parsePlaces, readTable } from '../tables';
+import { parseList, parsePlace, parsePlaces, readTable } from '../tables';
 import type { Atlas, LandTract, Tract } from './Atlas';
 import { distance } from './geometry';
 import { centreOf, describePlace } from './outlines';
@@ -13,7 +13,8 @@ export interface Place {
 }
 
 /** A capital or a regional seat is better known than a suburb of its size; a city's district names nothing. */
-const FAME_BY_KIND: Record<string, number> = { PPLC: 30, PPLA: 2.5, PPLA2: 1.4, PPLX: 0 };
+const FAME_BY_KIND: Record<string, number> = { PPLC: 12, PPLA: 2, PPLA2: 1.5, PPLX: 0 };
+const FAME_OF_THE_FAMOUS = 450_000;
 const LONGEST_HANDY_NAME = 14;
 const LETTERS_WITHOUT_BASE: Record<string, string> = {
   ł: 'l',
@@ -44,16 +45,21 @@ export function groupCities(atlas: Atlas, cities: City[]): Map<LandTract, City[]
 /** Names each passable province for its best-known place. Of two towns of one name, the lesser gives way. */
 export function nameLand(atlas: Atlas, passable: LandTract[], citiesOf: Map<LandTract, City[]>): Map<Tract, Place> {
   const renamed = new Map(readTable('renamed', ['listed', 'known']).map(({ listed, known }) => [listed, known]));
-  const chosen = readTable('places', ['name', 'place']).map(({ name, place }) => ({
-    name,
-    position: project(parsePlace(place)),
-    tract: atlas.landAt(parsePlace(place)),
-  }));
+  const famous = new Set(readTable('famous', ['names']).flatMap(({ names }) => parseList(names)));
+  const chosen = readTable('places', ['name', 'place']).map(({ name, place }) => {
+    const position = project(parsePlace(place));
+    return { name, position, tract: atlas.landNear(position) };
+  });
   const listed = passable
     .flatMap((tract) =>
       (citiesOf.get(tract) ?? []).map((city) => {
         const name = renamed.get(plainLetters(city.name)) ?? plainLetters(city.name);
-        return { name, position: city.position, tract, fame: fameOf(city, name) };
+        return {
+          name,
+          position: city.position,
+          tract,
+          fame: fameOf(city, name) + (famous.has(name) ? FAME_OF_THE_FAMOUS : 0),
+        };
       }),
     )
     .filter(({ name, fame }) => fame > 0 && /^[A-Z][A-Za-z' .-]+$/.test(name))
@@ -61,7 +67,7 @@ export function nameLand(atlas: Atlas, passable: LandTract[], citiesOf: Map<Land
   const places = new Map<Tract, Place>();
   const taken = new Set<string>();
   for (const { name, position, tract } of [...chosen, ...listed]) {
-    if (places.has(tract) || taken.has(name) || !passable.includes(tract)) continue;
+    if (!tract || places.has(tract) || taken.has(name) || !passable.includes(tract)) continue;
     places.set(tract, { name, position });
     taken.add(name);
   }
@@ -86,7 +92,7 @@ export function nameWaters(atlas: Atlas): Map<Tract, Place> {
 }
 
 function fameOf({ population, kind }: City, name: string): number {
-  return (population + 500) * (FAME_BY_KIND[kind] ?? 1) * (name.length > LONGEST_HANDY_NAME ? 0.35 : 1);
+  return (population + 500) * (FAME_BY_KIND[kind] ?? 1) * (name.length > LONGEST_HANDY_NAME ? 0.2 : 1);
 }
 
 /** The map's font has no accents. */

@@ -7,7 +7,7 @@ import type { Cells } from './cut';
 import { europeanness } from './density';
 import { type Box, boxOf, signedArea } from './geometry';
 import { type Point, unproject } from './projection';
-import { isLand, WATERS } from './regions';
+import { isCanal, isLand } from './regions';
 import { simplifyArcs } from './simplify';
 import { ACROSS_SEAM, type Arc, indexOf, isOnMap, OUTSIDE, traceArcs } from './trace';
 
@@ -23,10 +23,12 @@ export interface Outline {
   touchesMapEdge: boolean;
 }
 
+const ISLET_COAST_PX = 120;
+const FINEST_TOLERANCE_PX = 1.1;
 const TOLERANCES_PX = {
-  coast: { europe: 1.05, elsewhere: 1.7, polar: 2.6 },
-  inland: { europe: 1.3, elsewhere: 2.3, polar: 3.6 },
-  sea: { europe: 1.6, elsewhere: 3, polar: 3 },
+  coast: { europe: 1.15, elsewhere: 2.1, polar: 4 },
+  inland: { europe: 1.6, elsewhere: 3.1, polar: 5.5 },
+  sea: { europe: 2, elsewhere: 3.6, polar: 5 },
 };
 
 export function drawOutlines(cells: Cells): Outline[] {
@@ -46,10 +48,10 @@ export function describePlace(point: Point): string {
 
 function toleranceOf(cells: Cells, { left, right, points }: Arc): number {
   const [first, second] = [cells.regionOf(left), cells.regionOf(right)];
-  if (first === WATERS.suez || first === WATERS.panama || second === WATERS.suez || second === WATERS.panama) return 1;
+  const isIslet = points.length < ISLET_COAST_PX && indexOf(points[0]!) === indexOf(points.at(-1)!);
+  if (isIslet || isCanal(first) || isCanal(second)) return FINEST_TOLERANCE_PX;
   const kind = first !== second ? 'coast' : isLand(first) ? 'inland' : 'sea';
   const middle = points[points.length >> 1]!;
-  if (points.length < 120 && kind === 'coast') return TOLERANCES_PX.coast.europe + (isPolar(middle) ? 0.8 : 0.1);
   if (europeanness(unproject(middle)) > 0.2) return TOLERANCES_PX[kind].europe;
   return TOLERANCES_PX[kind][isPolar(middle) ? 'polar' : 'elsewhere'];
 }

@@ -38,6 +38,10 @@ export function isLand(label: number): boolean {
   return label >= FIRST_LAND_LABEL;
 }
 
+export function isCanal(label: number): boolean {
+  return label === WATERS.suez || label === WATERS.panama;
+}
+
 export function paintRegions(): RegionMap {
   const raster = createRaster();
   const divisions = readDivisions();

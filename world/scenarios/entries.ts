@@ -1,6 +1,5 @@
 import { createFlagData } from '@/simulation/countries/FlagData';
 import type { MapConfiguration, ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
-import { groupBy } from '../lists';
 import { parseList } from '../tables';
 import { idOf, nation, parseIdeology } from './countryTables';
 import type { Lands } from './Lands';
@@ -44,11 +43,11 @@ export function countryEntry(
   };
 }
 
-/** From building values to lists of province names. A name counts one level each time it stands. */
+/** From building values to lists of province names, each followed by its level where that is above 1. */
 export function startingBuildings(lands: Lands, sites: Record<string, string>): MapConfiguration['buildings'] {
-  const entries = Object.entries(sites).map(([building, names]) => {
-    const levels = groupBy(parseList(names), (name) => lands.named(name).id);
-    return [building, [...levels].map(([provinceId, { length }]) => ({ provinceId, level: length }))];
-  });
-  return Object.fromEntries(entries);
+  const toBuilding = (site: string) => {
+    const [name = '', level = '1'] = site.split(/ (?=\d)/);
+    return { provinceId: lands.named(name).id, level: Number(level) };
+  };
+  return Object.fromEntries(Object.entries(sites).map(([value, list]) => [value, parseList(list).map(toBuilding)]));
 }

@@ -1,7 +1,8 @@
 import type { MapConfiguration, ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
 import { chooseColours } from './colours';
-import { idOf, nation, readCountries1936 } from './countryTables';
+import { idOf, readCountries1936 } from './countryTables';
 import { BUILT_IN, countryEntry, startingBuildings } from './entries';
+import { allEvents } from './events/allEvents';
 import { formableNations } from './formables';
 import { type Lands, parseKeys, united } from './Lands';
 
@@ -25,10 +26,25 @@ const GUARANTEES = [
 ];
 const PUPPETS = ['uk british_raj egypt', 'japan manchukuo', 'russia mongolia', 'usa philippines'];
 
-/** The naval bases, airfields and depots that the powers cannot do without; the rest is dealt out at the start. */
+const DORMANT: [key: string, populationMillions: number, flag?: string][] = [
+  ['ethiopia', 12, 'ethiopia_1936'],
+  ['slovakia', 3.5],
+  ['croatia', 3.8],
+  ['ukraine', 39],
+  ['india', 300],
+  ['indonesia', 67],
+  ['vietnam', 19],
+];
+
+/** The great naval bases, airfields, fortresses and depots; the rest is dealt out at the start. */
 const BUILDING_SITES = {
-  port: 'Gibraltar',
-  airport: 'Gibraltar',
+  port: `Gibraltar, Malta, Singapore 2, Hong Kong, Plymouth 2, Alexandria, Marseille 2, Brest, Hamburg 2, Konigsberg,
+    Taranto 2, Naples, Tripoli, Benghazi, Leningrad, Sevastopol, Vladivostok, Tangier, Cadiz, Palma, Tokyo 2, Osaka 2,
+    Hiroshima 2, Fukuoka 2, Busan, Dalian, Truk, Honolulu 2, San Diego 2, New York 2, Manila`,
+  airport: 'London, Paris, Berlin, Rome, Moscow, Warsaw, Tokyo, Gibraltar, Malta, Singapore, Honolulu, Midway, Saipan',
+  fort: `Strasbourg 6, Metz 6, Besancon 4, Nice 2, Liege 1, Karlovy Vary 3, Liberec 3, Opava 3, Vyborg 3, Bern 2, Zurich 2,
+    Sevastopol 2, Leningrad 2, Gibraltar 4, Malta 2, Singapore 2, Madrid 2`,
+  supplyHub: 'Berlin, Paris, Warsaw, Moscow, Kyiv, Cairo, Benghazi, Shenyang, Chongqing',
 };
 
 export function make1936(lands: Lands): MapConfiguration {
@@ -44,7 +60,7 @@ export function make1936(lands: Lands): MapConfiguration {
     gameStartCooldownMonths: 50,
     enableRandomCivilWars: false,
     ...BUILT_IN,
-    countries: [...livingCountries(lands), exiledEthiopia(lands)],
+    countries: [...livingCountries(lands), ...dormantCountries(lands)].sort((a, b) => Number(a.id) - Number(b.id)),
     formableCountries: formableNations(lands),
     buildings: startingBuildings(lands, BUILDING_SITES),
     alliances: pairsOf(ALLIANCES).map(([country1, country2]) => ({ country1, country2 })),
@@ -62,7 +78,7 @@ export function make1936(lands: Lands): MapConfiguration {
         defendingCountryName: 'Republican Spain',
       },
     ],
-    events: [],
+    events: allEvents(lands),
   };
 }
 
@@ -91,11 +107,13 @@ function claimsOf(lands: Lands): Record<string, number[]> {
   };
 }
 
-/** It starts without land, and so as a capitulated country that can be liberated. */
-function exiledEthiopia(lands: Lands): ScenarioCountry {
-  const figures = { population: '12', economy: '1', industry: '2' };
-  const row = { key: 'ethiopia', ideology: 'Authoritarian', flag: 'ethiopia_1936', ...figures };
-  return countryEntry(row, nation('ethiopia').colour, [], lands.ownedToday('ethiopia'));
+/** These start without land, and so as capitulated countries that can be liberated or set up as puppets. */
+function dormantCountries(lands: Lands): ScenarioCountry[] {
+  const colours = chooseColours(lands.territories, (land) => land.ownerModern);
+  return DORMANT.map(([key, population, flag]) => {
+    const row = { key, ideology: 'Authoritarian', flag, population: `${population}`, economy: '1', industry: '1' };
+    return countryEntry(row, colours.get(key), [], lands.ownedToday(key));
+  });
 }
 
 function pairsOf(relations: string[]): [number, number][] {

@@ -1,0 +1,97 @@
+import type { EventDefinition } from '@/simulation/scenario/MapConfiguration';
+import { type Lands, shared } from '../Lands';
+import {
+  ally,
+  atPeace,
+  attack,
+  atWar,
+  decision,
+  devastate,
+  embargo,
+  fire,
+  from,
+  happened,
+  isFascist,
+  news,
+  occupy,
+  owns,
+  raiseTroops,
+  remember,
+  setAggressiveness,
+  signPact,
+} from './script';
+
+const AROUND_PEKING = '113.5 38.3, 113.5 41.5, 120 41.5, 120 38.3';
+
+/** From the incident near Peking to the war in the Pacific. */
+export function asianEvents(lands: Lands): EventDefinition[] {
+  const northChina = shared(lands.owned1936('china'), lands.within(AROUND_PEKING));
+  return [
+    news(
+      'marco_polo_bridge_incident',
+      [from(1937, 7, 7), isFascist('japan'), atPeace('japan', 'china')],
+      [remember('bridgeIncident')],
+    ),
+    decision(
+      'japan_china_ultimatum',
+      'japan',
+      [from(1937, 7, 17), happened('bridgeIncident'), atPeace('japan', 'china')],
+      [
+        ['ultimatum', 1, fire('china_ultimatum_response')],
+        ['settle', 0, signPact('japan', 'china')],
+      ],
+    ),
+    decision(
+      'china_ultimatum_response',
+      'china',
+      [],
+      [
+        ['defy', 1, raiseTroops('china', 8), fire('japan_china_final_decision')],
+        ['submit', 0, occupy('japan', northChina), signPact('japan', 'china')],
+      ],
+    ),
+    decision(
+      'japan_china_final_decision',
+      'japan',
+      [],
+      [
+        ['strike', 1, ...attack('japan', 'china')],
+        ['back_down', 0, setAggressiveness('japan', 0.4)],
+      ],
+    ),
+    decision(
+      'japan_occupy_indochina',
+      'japan',
+      [from(1940, 9, 22), isFascist('japan'), owns('germany', lands.named('Paris').id)],
+      [
+        ['occupy', 9, occupy('japan', lands.ownedToday('vietnam laos cambodia')), embargo('usa', 'japan')],
+        ['refrain', 1],
+      ],
+    ),
+    decision(
+      'japan_pearl_harbor',
+      'japan',
+      [from(1941, 12, 7), isFascist('japan'), atPeace('japan', 'usa')],
+      [
+        [
+          'strike',
+          1,
+          devastate('usa', 0.05),
+          ...attack('japan', 'usa', 'uk', 'netherlands'),
+          fire('pearl_harbor_news'),
+        ],
+        ['hold', 0],
+      ],
+    ),
+    decision(
+      'germany_declare_war_usa',
+      'germany',
+      [from(1941, 12, 11), isFascist('germany'), atWar('japan', 'usa'), atPeace('germany', 'usa')],
+      [
+        ['declare', 9, ally('germany', 'japan'), ...attack('germany', 'usa')],
+        ['refrain', 1],
+      ],
+    ),
+    news('pearl_harbor_news', [], [setAggressiveness('usa', 0.8), raiseTroops('usa', 12), ally('usa', 'uk')]),
+  ];
+}

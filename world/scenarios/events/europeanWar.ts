@@ -1,0 +1,124 @@
+import type { EventDefinition } from '@/simulation/scenario/MapConfiguration';
+import type { Lands } from '../Lands';
+import {
+  ally,
+  atPeace,
+  attack,
+  atWar,
+  decision,
+  exists,
+  fire,
+  from,
+  grant,
+  happened,
+  incorporate,
+  isFascist,
+  justifyWar,
+  owns,
+  raiseTroops,
+  remember,
+  report,
+  setAggressiveness,
+  signPact,
+  threaten,
+} from './script';
+
+/** From the pact with Moscow to the attack on it. */
+export function europeanWarEvents(lands: Lands): EventDefinition[] {
+  return [...pactWithMoscow(lands), ...campaigns(lands)];
+}
+
+function pactWithMoscow(lands: Lands): EventDefinition[] {
+  const sovietSphere = ['estonia', 'latvia', 'lithuania', 'finland'].map((key) => justifyWar('russia', key));
+  const easternPoland = lands.lostSince1936('poland', 'lithuania belarus ukraine');
+  return [
+    decision(
+      'germany_offer_molotov_ribbentrop',
+      'germany',
+      [from(1939, 8, 15), isFascist('germany'), atPeace('germany', 'russia'), exists('poland')],
+      [
+        ['0', 1, fire('ussr_molotov_ribbentrop_response')],
+        ['1', 0],
+      ],
+    ),
+    decision(
+      'ussr_molotov_ribbentrop_response',
+      'russia',
+      [],
+      [
+        ['0', 1, signPact('germany', 'russia'), ...sovietSphere, remember('pactWithMoscow')],
+        ['1', 0, fire('molotov_ribbentrop_rejected_news')],
+      ],
+    ),
+    // The secret protocol comes due when Warsaw falls.
+    report(
+      'molotov_ribbentrop_signed_news',
+      'germany',
+      [happened('pactWithMoscow'), atPeace('germany', 'russia'), owns('germany', lands.named('Warsaw').id)],
+      [incorporate('russia', easternPoland)],
+    ),
+    report('molotov_ribbentrop_rejected_news', 'germany'),
+  ];
+}
+
+function campaigns(lands: Lands): EventDefinition[] {
+  const lowCountries = ['netherlands', 'belgium', 'luxembourg'];
+  return [
+    decision(
+      'germany_poland_invasion_descision',
+      'germany',
+      [from(1939, 9, 1), isFascist('germany'), atPeace('germany', 'poland')],
+      [
+        ['invade_poland', 1, incorporate('germany', lands.area('danzig')), ...attack('germany', 'poland')],
+        ['look_west', 0, ...attack('germany', 'france')],
+        ['peace', 0, setAggressiveness('germany', 0.4)],
+      ],
+    ),
+    decision(
+      'germany_low_countries_invasion',
+      'germany',
+      [from(1940, 5, 10), isFascist('germany'), atWar('germany', 'france')],
+      [
+        ['invade', 1, ...attack('germany', ...lowCountries), ...lowCountries.map((key) => ally(key, 'uk'))],
+        ['maginot', 0, grant('germany', 'supplies', 2000)],
+      ],
+    ),
+    decision(
+      'italy_join_war_on_france',
+      'italy',
+      [
+        from(1940, 6, 10),
+        isFascist('italy'),
+        atWar('germany', 'france'),
+        atPeace('italy', 'france'),
+        atPeace('italy', 'germany'),
+      ],
+      [
+        ['declare', 1, ally('italy', 'germany'), ...attack('italy', 'france')],
+        ['abstain', 0],
+      ],
+    ),
+    decision(
+      'germany_operation_barbarossa',
+      'germany',
+      [
+        from(1941, 6, 22),
+        isFascist('germany'),
+        atPeace('germany', 'russia'),
+        owns('germany', lands.named('Warsaw').id),
+      ],
+      [
+        ['barbarossa', 1, ...attack('germany', 'russia'), raiseTroops('russia', 10)],
+        ['sealion', 0, ...attack('germany', 'uk'), grant('germany', 'supplies', 2000)],
+        [
+          'felix',
+          0,
+          ally('germany', 'nationalist_spain'),
+          ...threaten('germany', 'republican_spain'),
+          justifyWar('germany', 'uk'),
+        ],
+        ['consolidate', 0, grant('germany', 'construction', 1500)],
+      ],
+    ),
+  ];
+}
