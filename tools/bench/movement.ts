@@ -11,7 +11,8 @@ const UNIT_COUNT = 5000;
 const MOVING_SHARE = 1 / 3;
 const MOST_ORDERS_A_TICK = 40;
 const WAR_COUNT = 10;
-const WARM_UP_TICKS = 500;
+/** Long enough for idle troops to be dug in, as in a game under way. */
+const WARM_UP_TICKS = 1200;
 const TICKS = 3000;
 
 /** 5,000 units, a third of them kept on the move, and a few wars to keep borders and ranges changing. */

@@ -28,7 +28,10 @@ export class Movement {
       const mayBeMisplaced = category === AIR || (!targetProvince && here.ownerCountry !== owner);
       if (mayBeMisplaced && !checkPosition(this, unit, category, owner, here)) continue;
       const next = mayBeMisplaced ? unit.targetProvince : targetProvince;
-      if (next && !unit.attackingBattle) travel(this, new Journey(unit, here, unit.targetPath?.at(-1) ?? next), next);
+      if (!next || unit.attackingBattle) continue;
+      // Where the path ends matters only for a step into enemy land.
+      const end = (isEnemyOf(owner, next.ownerCountry) && unit.targetPath?.at(-1)) || next;
+      travel(this, new Journey(unit, here, end), next);
     }
   }
 
@@ -49,6 +52,8 @@ function digIn(unit: Unit, here: Province, isMoving: boolean): void {
     unit.entrenchment = 0;
     return;
   }
+  // What is stored has been rounded to 32 bits, and the maximum has not.
+  if (unit.entrenchment === Math.fround(unit.attackModifiers.maxEntrenchment)) return;
   const isContested = here.bombingBattle !== null || here.battleSet.size > 0;
   if (isContested && (unit.bombingBattle || unit.attackingBattle || unit.defendingBattleSet.size > 0)) return;
   unit.entrench();

@@ -9,7 +9,7 @@ const ids = (provinces: Iterable<Province>) => Array.from(provinces, ({ id }) =>
 
 /** The rules said plainly. On the test map's grid nothing within a distance is cut off from its centre. */
 function recomputeSlowly(country: Country, provinces: Province[]) {
-  const isFriend = (other: Country | null) => other === country || (other !== null && other.isAlliedWith(country));
+  const isFriend = (other: Country | null) => other === country || other?.isAlliedWith(country);
   const land = provinces.filter((province) => isFriend(province.ownerCountry));
   const touches = (a: Province, b: Province) => a === b || a.connectingProvinces.includes(b);
   const isNear = (a: Province, b: Province, range: number) => Math.hypot(a.x - b.x, a.y - b.y) <= range;

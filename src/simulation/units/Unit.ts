@@ -295,12 +295,8 @@ export class Unit {
   }
 
   entrench(): void {
-    const { entrenchment } = this;
-    const max = this.attackModifiers.maxEntrenchment;
-    // What is stored has been rounded to 32 bits, and the maximum has not.
-    if (entrenchment === Math.fround(max)) return;
     const gain = orZero(this.ownerCountry.entrenchmentSpeedModifier * gameConfig.baseEntrenchmentPerTick);
-    this.entrenchment = detMat.min(max, entrenchment + gain);
+    this.entrenchment = detMat.min(this.attackModifiers.maxEntrenchment, this.entrenchment + gain);
   }
 
   setFinalStand(): void {
