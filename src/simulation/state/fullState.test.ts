@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { addUnit, listen } from '@/rules/testing/orders';
+import { addBuilding, addUnit, listen } from '@/rules/testing/orders';
 import { setUpNewWorld } from '@/server/setup/newWorld';
 import { copyThroughBytes, ResumeCheck } from '@/server/testing/ResumeCheck';
 import { actionTypes, type GameAction } from '../actions';
@@ -41,6 +41,8 @@ function createBusyWorld() {
   runTicks(game, 60, [
     { type: actionTypes.UNIT_MOVE, countryTakingActionId: a.id, unitsIdList, targetProvinceId: at(2, 0).id },
   ]);
+  // As after an order in a pause: the new range is not worked out yet.
+  addBuilding(at(0, 0), 'airport');
   return world;
 }
 

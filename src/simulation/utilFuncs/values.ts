@@ -1,4 +1,4 @@
-// Small helpers for numbers, texts, lists and plain records.
+// Small functions on numbers, texts, lists and plain records.
 import { detMat } from '../detMat';
 
 /** Rounds to a number of decimal digits. */
