@@ -24,6 +24,6 @@ export function resolveGraphicsLevel(chosen: GraphicsLevel): ResolvedGraphicsLev
   if (chosen !== 'auto') return chosen;
   if (isTouchDevice()) return 'low';
   const renderer = readRendererName();
-  if (SOFTWARE_RENDERER.test(renderer)) return 'very_low';
+  if (SOFTWARE_RENDERER.test(renderer)) return 'low';
   return DEDICATED_RENDERER.test(renderer) ? 'high' : 'medium';
 }

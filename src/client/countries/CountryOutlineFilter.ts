@@ -21,6 +21,8 @@ export interface CountryOutlineOptions {
 }
 
 const SAMPLES_AT_FULL_QUALITY = 100;
+/** Around a small circle many samples fall on one pixel, and every third of them gives the same picture. */
+const SPARSE_STRIDE = 3;
 
 /** Paints a band of colour around everything that a container draws. */
 export class CountryOutlineFilter extends Filter {
@@ -67,11 +69,16 @@ function fragment(quality: number): string {
     const angle = (2 * Math.PI * index) / sampleCount;
     return `strength = max(strength, alphaAt(vec2(${Math.cos(angle).toFixed(7)}, ${Math.sin(angle).toFixed(7)})));`;
   });
+  const sparse = samples.filter((_, index) => index % SPARSE_STRIDE === 0);
+  const between = samples.filter((_, index) => index % SPARSE_STRIDE !== 0);
+  /** Up to this radius the sparse samples lie no more than a pixel apart. */
+  const sparseRadius = sparse.length / (2 * Math.PI);
   return `#version 300 es
     precision highp float;
     in vec2 vTextureCoord;
     out vec4 finalColor;
     uniform sampler2D uTexture;
+    uniform vec4 uInputPixel;
     uniform vec4 uInputClamp;
     uniform vec2 uThickness;
     uniform vec3 uColor;
@@ -86,7 +93,10 @@ function fragment(quality: number): string {
       vec4 content = texture(uTexture, vTextureCoord);
       float strength = 0.0;
       if (content.a < 1.0 && uThickness.x > 0.0) {
-        ${samples.join('\n')}
+        ${sparse.join('\n')}
+        if (strength < 1.0 && uThickness.x * uInputPixel.x > ${sparseRadius.toFixed(2)}) {
+          ${between.join('\n')}
+        }
       }
       float outline = uAlpha * strength * (1.0 - content.a);
       finalColor = content * (1.0 - uKnockout) + vec4(uColor * outline, outline);
