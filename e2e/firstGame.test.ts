@@ -1,7 +1,6 @@
 import { expect, inject, it, onTestFinished } from 'vitest';
 import { DIFFICULTY } from '@/simulation/kinds';
 import { visit } from './support/browser';
-import { lookAt, screenPointOf } from './support/game';
 import { pressButton, waitForMenu } from './support/menus';
 
 async function openPage() {
@@ -23,11 +22,7 @@ it('a new player gets from the first page into a running game, and back', async 
   await page.locator('.scenario_row', { hasText: '1936' }).click();
   await pressButton(page, 'Hard');
   await pressButton(page, 'Play Scenario');
-  await page.locator('.country_selection').waitFor();
-  await page.locator('.loading_layer').waitFor({ state: 'detached' });
-  await lookAt(page, 'Paris', 1);
-  const paris = await screenPointOf(page, 'Paris');
-  await page.mouse.click(paris.x, paris.y);
+  await page.locator('.country_button', { hasText: 'France' }).click();
 
   await date.filter({ hasText: '1936' }).waitFor();
   await waitForAnotherDay();
@@ -35,7 +30,7 @@ it('a new player gets from the first page into a running game, and back', async 
     const { store, clientGame } = window.kestrovaTest;
     return [store.state.ownCountryData.name, clientGame.getSerializedGameStateForSave().difficulty];
   });
-  expect(chosen).toEqual([expect.stringMatching(/^Fr[ae]nc/), DIFFICULTY.HARD]);
+  expect(chosen).toEqual(['France', DIFFICULTY.HARD]);
 
   await page.locator('.pause_button').click();
   await page.getByText('GAME PAUSED').waitFor();

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, it, onTestFinished } from 'vitest';
+import { actionTypes } from '@/simulation/actions';
 import { findFirstDifference } from '@/simulation/state/compareState';
 import { visit } from './support/browser';
 import { countryIds, setSpeed, startGame } from './support/game';
@@ -13,14 +14,24 @@ async function readGame(page: Page) {
   return { world: JSON.parse(world), date: await page.locator('.historical_time_container .date').innerText() };
 }
 
+async function invadePoland(page: Page): Promise<void> {
+  await page.evaluate(
+    ({ germany, poland, type }) => {
+      const { gameProcessor: game, networkCommunicator } = window.kestrovaTest.clientGame;
+      game.diplomacyProcessor.addNewWar({ attackingCountryId: germany, defendingCountryId: poland });
+      const unitsIdList = [...game.UNITS].filter((unit) => unit.ownerCountry.id === germany).map((unit) => unit.id);
+      const warsaw = [...game.PROVINCES].find(({ name }) => name === 'Warsaw');
+      if (warsaw) networkCommunicator.sendGameActionOrder({ type, unitsIdList, targetProvinceId: warsaw.id });
+    },
+    { ...countryIds, type: actionTypes.UNIT_MOVE },
+  );
+}
+
 it('a game saved in the middle of a war comes back as it was', async () => {
   const { page, problems, close } = await visit(inject('siteUrl'));
   onTestFinished(close);
   await startGame(page, countryIds.germany);
-  await page.evaluate((ids) => {
-    const { diplomacyProcessor } = window.kestrovaTest.clientGame.gameProcessor;
-    diplomacyProcessor.addNewWar({ attackingCountryId: ids.ussr, defendingCountryId: ids.poland });
-  }, countryIds);
+  await invadePoland(page);
   await setSpeed(page, 5);
   await page.waitForFunction(() => [...window.kestrovaTest.clientGame.gameProcessor.BATTLES].length > 0);
 
