@@ -66,6 +66,8 @@ export class News {
   /** Whether the fall or the return of this country may be reported now; if so, its cooldown starts. */
   claimHeadline(this: UiController, country: Country): boolean {
     const now = this.game.gameProcessor.gameTickCounter;
+    // Nations that a scenario starts without land have not just fallen.
+    if (now < 0) return false;
     const last = this.countryCapitulationNewsLastTick.get(country.id);
     if (last !== undefined && now - last < monthsToTicks(CAPITULATION_NEWS_COOLDOWN_MONTHS)) return false;
     this.countryCapitulationNewsLastTick.set(country.id, now);

@@ -67,7 +67,12 @@ function wordingOf(type: ActionType, isAccepted?: boolean): Wording {
   return isAccepted ? accepted : declined;
 }
 
-type Cause = SimulationEvents['onCasusBelliFinished'];
+interface Cause {
+  country: Country;
+  /** Missing when it has capitulated meanwhile. */
+  targetCountry: Country | undefined;
+  item: { casusBelliIndex: number };
+}
 
 /** The cards that tell the player what was done to the own country, and how its offers were answered. */
 export class Notifications {
@@ -135,7 +140,7 @@ export class Notifications {
     occasion: 'AgainstYou' | 'Completed' | 'Expired',
   ): void {
     const type = gameConfig.casusBelliTypes[item.casusBelliIndex];
-    if (!type || addressee.id !== this.game.ownCountryId) return;
+    if (!type || !targetCountry || addressee.id !== this.game.ownCountryId) return;
     const holder = this.getFullCountryUiData(country);
     const typeName = findText(this.strings, `casusBelli_${type.type}`) ?? type.name;
     this.game.$globalEvents.$emit('diplomatic-notification', {

@@ -98,15 +98,16 @@ function specialLines(building: string, strings: StringTable): BuildTooltipLine[
 
 function efficiencyWarnings(own: Own, strings: StringTable): BuildTooltipLine[] {
   const { effectiveNonCorePenaltyPercent = 0, mobilisationProductionModifier: kept = 1 } = own;
-  const warning = (lost: number, label: string) => ({
-    value: formatPercent(-lost),
+  const lostToMobilisation = Math.round(100 * (1 - kept));
+  const warning = (lostPercent: number, label: string) => ({
+    value: formatPercent(-lostPercent / 100),
     label,
     valueColor: negativeEffectColor,
     isSmallWarning: true,
   });
   return [
-    warning(effectiveNonCorePenaltyPercent / 100, strings.tooltipOccupiedEfficiency),
-    ...(kept < 1 ? [warning(1 - kept, strings.mobilisationProductionPenalty)] : []),
+    warning(effectiveNonCorePenaltyPercent, strings.tooltipOccupiedEfficiency),
+    ...(lostToMobilisation > 0 ? [warning(lostToMobilisation, strings.mobilisationProductionPenalty)] : []),
   ];
 }
 

@@ -37,7 +37,13 @@ export const resourceBar = defineComponent({
     },
   },
   created() {
-    listenOnBus({ 'ui-resources-update': this.onResourcesUpdate });
+    listenOnBus({
+      'ui-resources-update': this.onResourcesUpdate,
+      // A new touch hides all tooltips; the next update must not bring this one back.
+      'hide-tooltip': () => {
+        this.tooltipData = null;
+      },
+    });
   },
   methods: {
     onResourcesUpdate({ country, devastation }: { country: Country; devastation: number }) {
@@ -71,7 +77,6 @@ export const resourceBar = defineComponent({
       this.$globalEvents.$emit('show-tooltip', { event, ...this.getResourceTooltip(resourceType) });
     },
     hideTooltip() {
-      this.tooltipData = null;
       this.$globalEvents.$emit('hide-tooltip');
     },
   },

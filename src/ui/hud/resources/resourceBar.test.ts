@@ -1,0 +1,62 @@
+// @vitest-environment happy-dom
+import { mount } from '@vue/test-utils';
+import { describe, expect, it } from 'vitest';
+import { defineComponent } from 'vue';
+import { globalEvents } from '@/app/bus';
+import type { Country } from '@/simulation/countries/Country';
+import { createTestWorld } from '@/simulation/testing/testWorld';
+import { heard, inApp } from '../../testing/screen';
+import { resourceBar } from './resourceBar';
+
+function showBar() {
+  const { a: country } = createTestWorld();
+  const bar = mount(defineComponent({ mixins: [resourceBar], render: () => null }), inApp()).vm;
+  const update = (fields: Partial<Country> = {}) =>
+    globalEvents.$emit('ui-resources-update', { country: Object.assign(country, fields), devastation: 0 });
+  const counter = (key: string) => bar.topBarCounters.find((entry) => entry.key === key);
+  return { bar, country, update, counter };
+}
+
+describe('the resource bar', () => {
+  it.each([
+    ['money', 99_949, '999.5'],
+    ['money', 100_000, '1,000'],
+    ['supplies', 99_999, '99,999'],
+    ['supplies', 100_000, '100K'],
+    ['manpower', 674_300, '674K'],
+    ['manpower', 1_500_000, '1.50M'],
+  ])('writes %s of %i as %s', (resource, amount, text) => {
+    const { update, counter } = showBar();
+    update({ [resource]: amount });
+    expect(counter(resource)?.value).toBe(text);
+  });
+
+  it('shows nuclear fuel only to a country that can breed it', () => {
+    const { update, counter } = showBar();
+    update();
+    expect(counter('nuclearFuel')).toBeUndefined();
+    update({ techsUnlockedIdSet: new Set([931]), nuclearFuel: 0.25 });
+    expect(counter('nuclearFuel')).toMatchObject({ value: '0.25', delta: '(0.00)' });
+  });
+
+  it('breaks a change down, and keeps the open tooltip current until it is hidden', () => {
+    const { bar, country, update } = showBar();
+    const requests = heard('show-tooltip');
+    bar.showTooltip(new MouseEvent('mouseenter'), 'money');
+    Object.assign(country.previousResourceGainLoss.money, {
+      gainBaseCountry: 200,
+      lossFromTroopUpkeep: -350,
+      total: -150,
+    });
+    update({ money: 1230 });
+    expect(requests.at(-1)?.items?.map(({ value, label }) => `${value} ${label}`)).toEqual([
+      '12.3 Current',
+      '(-1.5) Per day',
+      '+2.0 Country Base',
+      '-3.5 Troop upkeep',
+    ]);
+    globalEvents.$emit('hide-tooltip');
+    update();
+    expect(requests).toHaveLength(2);
+  });
+});
