@@ -1,4 +1,4 @@
-// Second step: make the painted world fit to play on. Seams between the sources close, the straits open, and
+// Make the painted world fit to play on. Seams between the sources close, the straits open, and
 // whatever is too small to click goes.
 
 import { readLakes } from '../sources/shapes';

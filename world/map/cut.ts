@@ -1,4 +1,4 @@
-// Fourth step: cut the regions and the ocean into cells, the provinces to be.
+// Cut the regions and the ocean into cells, the provinces to be.
 
 import { bestOf, groupBy, sumOf } from '../lists';
 import type { City } from '../sources/cities';

@@ -1,4 +1,4 @@
-// Third step: how finely each part of the world is cut. Provinces are small where people live and where the
+// How finely each part of the world is cut. Provinces are small where people live and where the
 // wars of 1936 are fought, and large in deserts, tundra and the open ocean.
 
 import type { City } from '../sources/cities';

@@ -16,6 +16,7 @@ export interface Place {
 const FAME_BY_KIND: Record<string, number> = { PPLC: 12, PPLA: 2, PPLA2: 1.5, PPLX: 0 };
 const FAME_OF_THE_FAMOUS = 450_000;
 const LONGEST_HANDY_NAME = 14;
+const PLAIN_NAME = /^[A-Z][A-Za-z' .-]+$/;
 const LETTERS_WITHOUT_BASE: Record<string, string> = {
   ł: 'l',
   Ł: 'L',
@@ -44,36 +45,37 @@ export function groupCities(atlas: Atlas, cities: City[]): Map<LandTract, City[]
 
 /** Names each passable province for its best-known place. Of two towns of one name, the lesser gives way. */
 export function nameLand(atlas: Atlas, passable: LandTract[], citiesOf: Map<LandTract, City[]>): Map<Tract, Place> {
-  const renamed = new Map(readTable('renamed', ['listed', 'known']).map(({ listed, known }) => [listed, known]));
-  const famous = new Set(readTable('famous', ['names']).flatMap(({ names }) => parseList(names)));
-  const chosen = readTable('places', ['name', 'place']).map(({ name, place }) => {
-    const position = project(parsePlace(place));
-    return { name, position, tract: atlas.landNear(position) };
-  });
-  const listed = passable
-    .flatMap((tract) =>
-      (citiesOf.get(tract) ?? []).map((city) => {
-        const name = renamed.get(plainLetters(city.name)) ?? plainLetters(city.name);
-        return {
-          name,
-          position: city.position,
-          tract,
-          fame: fameOf(city, name) + (famous.has(name) ? FAME_OF_THE_FAMOUS : 0),
-        };
-      }),
-    )
-    .filter(({ name, fame }) => fame > 0 && /^[A-Z][A-Za-z' .-]+$/.test(name))
-    .sort((a, b) => b.fame - a.fame);
+  const nameless = new Set(passable);
   const places = new Map<Tract, Place>();
   const taken = new Set<string>();
-  for (const { name, position, tract } of [...chosen, ...listed]) {
-    if (!tract || places.has(tract) || taken.has(name) || !passable.includes(tract)) continue;
+  for (const { name, position, tract } of [...chosenPlaces(atlas), ...citiesByFame(citiesOf)]) {
+    if (taken.has(name) || !nameless.delete(tract)) continue;
     places.set(tract, { name, position });
     taken.add(name);
   }
-  const nameless = passable.filter((tract) => !places.has(tract)).map((tract) => describePlace(centreOf(tract)));
-  if (nameless.length > 0) console.log(`places.tsv needs names near ${nameless.join(', ')}`);
-  return places;
+  if (nameless.size === 0) return places;
+  throw new Error(`places.tsv needs names for ${[...nameless].map(centreOf).map(describePlace).join(', ')}`);
+}
+
+function chosenPlaces(atlas: Atlas) {
+  return readTable('places', ['name', 'place']).map(({ name, place }) => ({
+    name,
+    position: project(parsePlace(place)),
+    tract: atlas.landAt(parsePlace(place)),
+  }));
+}
+
+function citiesByFame(citiesOf: Map<LandTract, City[]>) {
+  const renamed = new Map(readTable('renamed', ['listed', 'known']).map(({ listed, known }) => [listed, known]));
+  const famous = new Map(readTable('famous', ['country', 'names']).map((row) => [row.country, parseList(row.names)]));
+  const candidates = [...citiesOf].flatMap(([tract, cities]) =>
+    cities.map((city) => {
+      const name = renamed.get(plainLetters(city.name)) ?? plainLetters(city.name);
+      const bonus = famous.get(city.countryCode)?.includes(name) ? FAME_OF_THE_FAMOUS : 0;
+      return { name, position: city.position, tract, fame: fameOf(city, name) + bonus };
+    }),
+  );
+  return candidates.filter(({ name, fame }) => fame > 0 && PLAIN_NAME.test(name)).sort((a, b) => b.fame - a.fame);
 }
 
 export function nameWaters(atlas: Atlas): Map<Tract, Place> {

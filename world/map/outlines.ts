@@ -1,4 +1,4 @@
-// Sixth step: join the traced arcs into each cell's rings.
+// Join the traced arcs into each cell's rings.
 
 import { calculateProvinceCenterPos } from '@/simulation/utilFuncs/geometry';
 import { addTo, groupBy, required } from '../lists';

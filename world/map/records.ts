@@ -1,4 +1,4 @@
-// Last step: the records that the game loads.
+// The records that the game loads.
 
 import { provinceTypes } from '@/simulation/kinds';
 import { calculateLetterSpacing, findBestTextRotationAndScale } from '@/simulation/labelGeometry';

@@ -1,4 +1,4 @@
-// First step: paint every pixel with its region. Provinces are later cut inside regions, so none crosses a border
+// Paint every pixel with its region. Provinces are later cut inside regions, so none crosses a border
 // of either year or a line along which an event hands land over.
 
 import { required } from '../lists';

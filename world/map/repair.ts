@@ -1,4 +1,4 @@
-// Seventh step: mend the cells that would make poor provinces, and trace again until none is left.
+// Mend the cells that would make poor provinces, and trace again until none is left.
 
 import { groupBy } from '../lists';
 import { type Cells, splitCells } from './cut';

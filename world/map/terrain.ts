@@ -26,13 +26,14 @@ export function findMountains(atlas: Atlas): LandTract[] {
   return highest(atlas.land, highShareOf, MOUNTAIN_PROVINCES);
 }
 
-/** The lakes, and the emptiest inland provinces of each waste. */
+/** The lakes, and the emptiest provinces of each waste. */
 export function findImpassable(atlas: Atlas, citiesOf: Map<LandTract, City[]>): Tract[] {
   const emptinessOf = (tract: LandTract) =>
     tract.samples.length / (20_000 + sumOf(citiesOf.get(tract) ?? [], (city) => city.population));
-  const wastes = readTable('wastes', ['name', 'provinces', 'ring']).flatMap(({ provinces, ring }) => {
+  const wastes = readTable('wastes', ['name', 'provinces', 'ring']).flatMap(({ name, provinces, ring }) => {
     const outline = parsePlaces(ring).map(project);
     const inside = atlas.land.filter((tract) => isPointInPolygon(centreOf(tract), outline));
+    if (inside.length < Number(provinces)) throw new Error(`${name} has only ${inside.length} provinces`);
     return highest(inside, emptinessOf, Number(provinces));
   });
   return [...wastes, ...atlas.tracts.filter((tract) => tract.regionLabel === WATERS.lake)];

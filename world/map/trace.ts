@@ -1,4 +1,4 @@
-// Fifth step: follow the edges between pixels of different cells, from junction to junction.
+// Follow the edges between pixels of different cells, from junction to junction.
 
 import { HEIGHT, type Point, WIDTH } from './projection';
 import type { Raster } from './raster';
@@ -68,16 +68,14 @@ class Tracer {
   constructor(private readonly raster: Raster) {}
 
   headingsFrom(corner: Point): number[] {
-    return HEADINGS.filter((heading) => {
-      const [left, right] = [this.rightOf(corner, heading + 3), this.rightOf(corner, heading)];
-      return left !== right && (isOnMap(left) || isOnMap(right));
-    });
+    return HEADINGS.filter((heading) => this.rightOf(corner, heading + 3) !== this.rightOf(corner, heading));
   }
 
-  /** Nothing when that edge belongs to an arc already. */
+  /** Nothing when that edge belongs to an arc already, or leads off the map. */
   follow(start: Point, firstHeading: number): Arc | undefined {
     if (this.walked[indexOf(start)]! & (1 << firstHeading)) return undefined;
     const [left, right] = [this.rightOf(start, firstHeading + 3), this.rightOf(start, firstHeading)];
+    if (!isOnMap(left) && !isOnMap(right)) return undefined;
     const points = [start];
     for (let corner = start, heading = firstHeading; ; ) {
       const back = (heading + 2) % 4;
@@ -86,9 +84,7 @@ class Tracer {
       this.walked[indexOf(corner)]! |= 1 << back;
       points.push(corner);
       const onward = this.headingsFrom(corner).filter((other) => other !== back);
-      // The map's own corners end an arc too: there the seam turns into the edge of the world.
-      const isMapCorner = corner[0] % WIDTH === 0 && corner[1] % HEIGHT === 0;
-      if (onward.length > 1 || isMapCorner || indexOf(corner) === indexOf(start)) {
+      if (onward.length > 1 || indexOf(corner) === indexOf(start)) {
         return { left, right, points, firstHeading, lastHeading: heading };
       }
       heading = onward[0]!;

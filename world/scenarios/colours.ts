@@ -5,7 +5,7 @@ import { nation } from './countryTables';
 /** The tints of a school atlas: muted, and none that could be taken for the sea or for a desert. */
 const PALETTE = [
   ...['#c9826b', '#d9a35f', '#d6c470', '#a9b566', '#7fae78', '#62a596', '#74abc2', '#7f92c4'],
-  ...['#9c86ba', '#bf87ac', '#cf8f94', '#a8765c', '#b39552', '#7d9459', '#578f78', '#5f87a8'],
+  ...['#9c86ba', '#bf87ac', '#cf8f94', '#a8765c', '#b39552', '#7d9459', '#578f78', '#8d7b68'],
   ...['#80699c', '#a66079', '#b5605a', '#dbb48c', '#a7c79c', '#9fc3c6', '#b5aad1', '#c7773f'],
 ];
 /** Colours this far apart are told apart at a glance; beyond that, the least used one wins. */
@@ -27,7 +27,7 @@ export function chooseColours(territories: Territory[], ownerOf: (land: Territor
   return colours;
 }
 
-function contrast(first: string, second: string): number {
+export function contrast(first: string, second: string): number {
   const channel = (colour: string, offset: number) => Number.parseInt(colour.slice(offset, offset + 2), 16);
   return Math.hypot(...[1, 3, 5].map((offset) => channel(first, offset) - channel(second, offset)));
 }

@@ -42,7 +42,7 @@ const BUILDING_SITES = {
     Taranto 2, Naples, Tripoli, Benghazi, Leningrad, Sevastopol, Vladivostok, Tangier, Cadiz, Palma, Tokyo 2, Osaka 2,
     Hiroshima 2, Fukuoka 2, Busan, Dalian, Truk, Honolulu 2, San Diego 2, New York 2, Manila`,
   airport: 'London, Paris, Berlin, Rome, Moscow, Warsaw, Tokyo, Gibraltar, Malta, Singapore, Honolulu, Midway, Saipan',
-  fort: `Strasbourg 6, Metz 6, Besancon 4, Nice 2, Liege 1, Karlovy Vary 3, Liberec 3, Opava 3, Vyborg 3, Bern 2, Zurich 2,
+  fort: `Strasbourg 6, Metz 6, Belfort 4, Nice 2, Liege 1, Karlovy Vary 3, Liberec 3, Opava 3, Vyborg 3, Bern 2, Zurich 2,
     Sevastopol 2, Leningrad 2, Gibraltar 4, Malta 2, Singapore 2, Madrid 2`,
   supplyHub: 'Berlin, Paris, Warsaw, Moscow, Kyiv, Cairo, Benghazi, Shenyang, Chongqing',
 };
