@@ -1,17 +1,19 @@
 import { CanvasTextMetrics, Text, TextStyle } from 'pixi.js';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
-import { calculateLetterSpacing, findBestTextRotationAndScale } from '@/simulation/labelGeometry';
+import { calculateLetterSpacing, findBestTextRotationAndScale, type Point } from '@/simulation/labelGeometry';
 import type { Province } from '@/simulation/provinces/Province';
 import { layText } from '../map/provinceNames';
 import type { CountryController } from './CountryController';
-import { findCountryProvinceBlobs, findLabelRoom } from './labelPlacement';
+import { findCountryProvinceBlobs, findHomeBlob, findLabelRoom } from './labelPlacement';
 
 const REFITS_PER_FRAME = 1;
-/** A territory other than the largest needs this many provinces to bear the name. */
+/** A territory other than the largest and the home needs this many provinces to bear the name. */
 const LEAST_PROVINCES_FOR_NAME = 5;
 /** How much of the largest size that fits a name takes. */
 const NAME_FILL = 0.9;
+/** A name leaves the heart of its land for the widest spot only where it gets this much larger there. */
+const POLE_ADVANTAGE = 1.5;
 const FULL_FONT_SIZE = 280;
 const FULL_STROKE_WIDTH = 16;
 const WIDEST_TEXTURE_PIXELS = 1024;
@@ -49,8 +51,10 @@ function refitLabels(controller: CountryController, countryId: number): void {
   const kept = previous.filter((label) => label.text === name);
   const style = kept[0]?.style ?? createNameStyle(name, renderer.resolution);
 
-  container.labels = findCountryProvinceBlobs(country)
-    .filter((blob, rank) => rank === 0 || blob.length >= LEAST_PROVINCES_FOR_NAME)
+  const blobs = findCountryProvinceBlobs(country);
+  const home = findHomeBlob(country, blobs);
+  container.labels = blobs
+    .filter((blob, rank) => rank === 0 || blob === home || blob.length >= LEAST_PROVINCES_FOR_NAME)
     .map((blob, rank) => fitIntoBlob(kept[rank] ?? countryLabelContainer.addChild(createName(name, style)), blob));
   for (const label of previous) if (!container.labels.includes(label)) label.destroy();
 }
@@ -78,9 +82,11 @@ function fitIntoBlob(label: Text, blob: readonly Province[]): Text {
   label.visible = room !== null;
   if (!room) return label;
   const { width, height } = label.bounds;
-  const { rotation, scale } = findBestTextRotationAndScale(room.hull, width, height, room.centre);
+  const fitAt = (point: Point) => ({ point, ...findBestTextRotationAndScale(room.hull, width, height, point) });
+  const [atCentre, atPole] = [fitAt(room.centre), fitAt(room.pole)];
+  const { point, rotation, scale } = atPole.scale >= POLE_ADVANTAGE * atCentre.scale ? atPole : atCentre;
   label.visible = scale > 0;
-  label.position.set(...room.centre);
+  label.position.set(...point);
   layText(label, rotation, scale * NAME_FILL);
   return label;
 }

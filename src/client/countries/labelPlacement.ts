@@ -35,8 +35,20 @@ export function findCountryProvinceBlobs(country: Country): Province[][] {
   return blobs.sort((a, b) => b.length - a.length);
 }
 
-/** The outline that a territory's name must stay within, and the point on which the name is centred. */
-export function findLabelRoom(blob: readonly Province[]): { hull: Point[]; centre: Point } | null {
+/** The largest territory that holds a core of the country: its home, even where a colony is larger. */
+export function findHomeBlob(country: Country, blobs: readonly Province[][]): Province[] | undefined {
+  return blobs.find((blob) => blob.some((province) => province.coreCountryIdSet.has(country.id))) ?? blobs[0];
+}
+
+export interface LabelRoom {
+  /** The outline that the name must stay within. */
+  hull: Point[];
+  /** Where the name is best centred. On bent land this can lie at the edge or outside; the pole never does. */
+  centre: Point;
+  pole: Point;
+}
+
+export function findLabelRoom(blob: readonly Province[]): LabelRoom | null {
   const inside = new Set<number | null>(blob.map((province) => province.id));
   const outline = blob
     .flatMap((province) => province.borderPolylines)
@@ -50,7 +62,7 @@ export function findLabelRoom(blob: readonly Province[]): { hull: Point[]; centr
   const hull = concaveman(outline, HULL_CONCAVITY, HULL_EDGE_THRESHOLD).map(([x = 0, y = 0]): Point => [x, y]);
   const [poleX = 0, poleY = 0] = polylabel([hull], POLE_PRECISION);
   const heart = findCentralWeightedPoint(blob.map((province) => province.centerPos));
-  return { hull, centre: [(poleX + heart.x) / 2, (poleY + heart.y) / 2] };
+  return { hull, pole: [poleX, poleY], centre: [(poleX + heart.x) / 2, (poleY + heart.y) / 2] };
 }
 
 /** The mean of the few points that lie most central and in the densest company. */

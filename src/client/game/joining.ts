@@ -5,7 +5,7 @@ import type { GameSession, SavedGameState } from '@/server/session';
 import type { Country } from '@/simulation/countries/Country';
 import type { FullGameState } from '@/simulation/state/fullState';
 import { rebuildWorld } from '@/simulation/state/rebuild';
-import { findCountryProvinceBlobs, weightedMean } from '../countries/labelPlacement';
+import { findCountryProvinceBlobs, findHomeBlob, weightedMean } from '../countries/labelPlacement';
 import type { ClientGame } from './ClientGame';
 
 const SECOND_MS = 1000;
@@ -61,11 +61,9 @@ export class Joining {
     countryController.offerTechChoice();
   }
 
-  /** Looks at the country's largest territory that holds a core of it: at its home, not at a larger colony. */
   centerCameraOnCountry(this: ClientGame, country: Country | undefined): void {
     if (!country) return;
-    const blobs = findCountryProvinceBlobs(country);
-    const home = blobs.find((blob) => blob.some((province) => province.coreCountryIdSet.has(country.id))) ?? blobs[0];
+    const home = findHomeBlob(country, findCountryProvinceBlobs(country));
     if (!home) return;
     const { x, y } = weightedMean(home.map((province) => ({ point: province.centerPos, weight: 1 })));
     this.camera.setPosition(x, y);

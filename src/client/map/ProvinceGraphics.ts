@@ -79,11 +79,12 @@ export class ProvinceGraphics extends Container {
     return this.grownShape;
   }
 
-  /** From afar one textured sprite stands in for the polygons. */
+  /** From afar one textured sprite stands in for the polygons, where the sheet has one. */
   setLODMode(isOn: boolean): void {
+    if (!this.lodSprite) return;
     const [shown, hidden] = isOn ? [this.lodSprite, this.graphicsChild] : [this.graphicsChild, this.lodSprite];
-    hidden?.removeFromParent();
-    if (shown && !shown.parent) this.addChildAt(shown, 0);
+    hidden.removeFromParent();
+    if (!shown.parent) this.addChildAt(shown, 0);
   }
 
   setMountainsVisible(isVisible: boolean): void {
