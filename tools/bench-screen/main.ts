@@ -6,6 +6,7 @@ import { graphicsLevels } from '@/app/graphicsLevel';
 import { visit } from '../../e2e/support/browser';
 import { setGraphicsLevel, startGame } from '../../e2e/support/game';
 import { serveTestSite } from '../../e2e/support/testSite';
+import { INTERFACE_BUDGET_MS, measureInterface } from './interfaceCost';
 import { scenes } from './scenes';
 
 const WARM_UP_FRAMES = 10;
@@ -67,6 +68,12 @@ try {
       const verdict = quantile(script, 0.5) > budgetMs ? ['over'] : [];
       printRow(name, level, ...figures.map((ms) => ms.toFixed(1)), ...verdict);
     }
+  }
+  if (names.length === 0 || names.includes('interface')) {
+    const script = (await measureInterface(page)).slice(WARM_UP_FRAMES);
+    const figures = [quantile(script, 0.5), quantile(script, 0.9), INTERFACE_BUDGET_MS];
+    const verdict = quantile(script, 0.5) > INTERFACE_BUDGET_MS ? ['', 'over'] : [];
+    printRow('interface at speed 5', '', ...figures.map((ms) => ms.toFixed(1)), ...verdict);
   }
 } finally {
   for (const problem of problems) console.error(problem);

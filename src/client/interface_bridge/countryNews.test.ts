@@ -4,6 +4,7 @@ import { answer, approach, give, startWar } from '@/rules/testing/orders';
 import { actionTypes } from '@/simulation/actions';
 import { ideologies } from '@/simulation/kinds';
 import { createTestScenario, provinceAt } from '@/simulation/testing/testMap';
+import { present } from '@/simulation/testing/testWorld';
 import { createPlayingClient } from '../testing/testClient';
 
 /** Arland and the two nearest provinces of Borvia: seven of its eight are needed to proclaim it. */
@@ -73,11 +74,11 @@ describe('country records', () => {
   });
 
   it('offer a nation once enough of it is conquered, and no more once it is proclaimed', () => {
-    const { a, world, state, run, at } = playArland();
+    const { a, world, state, run } = playArland();
     expect(state.availableFormableNations).toMatchObject([
       { name: 'Union', formableProvincesNeeded: 1, enabled: false },
     ]);
-    world.changeProvinceOwner(at(2, 0).province, a);
+    world.changeProvinceOwner(present(world.PROVINCES.get(provinceAt(2, 0))), a);
     run(200);
     expect(state.availableFormableNations).toMatchObject([{ missingProvinceIds: [provinceAt(2, 1)], enabled: true }]);
     give(a, 'FORM_NATION', { formableId: UNION.id });

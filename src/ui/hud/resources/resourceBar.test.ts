@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { mount } from '@vue/test-utils';
 import { describe, expect, it } from 'vitest';
-import { defineComponent } from 'vue';
+import { defineComponent, nextTick } from 'vue';
 import { globalEvents } from '@/app/bus';
 import type { Country } from '@/simulation/countries/Country';
 import { createTestWorld } from '@/simulation/testing/testWorld';
@@ -39,16 +39,18 @@ describe('the resource bar', () => {
     expect(counter('nuclearFuel')).toMatchObject({ value: '0.25', delta: '(0.00)' });
   });
 
-  it('breaks a change down, and keeps the open tooltip current until it is hidden', () => {
+  it('breaks a change down, and keeps the open tooltip current until it is hidden', async () => {
     const { bar, country, update } = showBar();
     const requests = heard('show-tooltip');
     bar.showTooltip(new MouseEvent('mouseenter'), 'money');
+    await nextTick();
     Object.assign(country.previousResourceGainLoss.money, {
       gainBaseCountry: 200,
       lossFromTroopUpkeep: -350,
       total: -150,
     });
     update({ money: 1230 });
+    await nextTick();
     expect(requests.at(-1)?.items?.map(({ value, label }) => `${value} ${label}`)).toEqual([
       '12.3 Current',
       '(-1.5) Per day',
@@ -56,7 +58,8 @@ describe('the resource bar', () => {
       '-3.5 Troop upkeep',
     ]);
     globalEvents.$emit('hide-tooltip');
-    update();
+    update({ money: 5 });
+    await nextTick();
     expect(requests).toHaveLength(2);
   });
 });

@@ -1,9 +1,10 @@
 import { defineComponent, markRaw } from 'vue';
 import { listenOnBus } from '@/app/componentHooks';
-import type { TooltipContent } from '@/app/snapshots/tooltips';
+import type { TooltipContent, TooltipRequest } from '@/app/snapshots/tooltips';
 import type { Country } from '@/simulation/countries/Country';
 import { modResourceRegistry } from '@/simulation/registries';
 import { getResourceAmount } from '@/simulation/utilFuncs/costFuncs';
+import { deepEqualsJsonValue } from '@/simulation/utilFuncs/values';
 import { listCounters, type ResourceFigures, type TopBarCounter } from './resourceFigures';
 import { describeResource } from './resourceTooltips';
 
@@ -35,6 +36,16 @@ export const resourceBar = defineComponent({
     topBarCounters(): TopBarCounter[] {
       return listCounters(this);
     },
+    /** Made anew, and so sent again, whenever a figure in it changes. */
+    tooltipRequest(): TooltipRequest | null {
+      const { tooltipData } = this;
+      return tooltipData && { event: tooltipData.event, ...this.getResourceTooltip(tooltipData.resourceType) };
+    },
+  },
+  watch: {
+    tooltipRequest(request: TooltipRequest | null) {
+      if (request) this.$globalEvents.$emit('show-tooltip', request);
+    },
   },
   created() {
     listenOnBus({
@@ -47,8 +58,9 @@ export const resourceBar = defineComponent({
   },
   methods: {
     onResourcesUpdate({ country, devastation }: { country: Country; devastation: number }) {
-      const ledgers = Object.entries(country.previousResourceGainLoss).map(([name, terms]) => [name, { ...terms }]);
-      this.previousResourceGainLoss = markRaw(Object.fromEntries(ledgers));
+      if (!deepEqualsJsonValue(this.previousResourceGainLoss, country.previousResourceGainLoss)) {
+        this.previousResourceGainLoss = markRaw(structuredClone(country.previousResourceGainLoss));
+      }
       for (const name of [...BUILT_IN_RESOURCES, ...modResourceRegistry.getResourceNames()])
         this.copyResource(country, name);
       this.goodsInternalConsumption = country.goodsInternalConsumption;
@@ -59,7 +71,6 @@ export const resourceBar = defineComponent({
       this.totalSupplyDeficitForFullReinforcement = country.totalSupplyDeficitForFullReinforcement;
       this.scienceNeededForNewTech = country.getActualScienceNeededForNewTech();
       this.marketAccess = country.marketAccess;
-      if (this.tooltipData) this.showTooltip(this.tooltipData.event, this.tooltipData.resourceType);
     },
     copyResource(country: Country, name: string) {
       const total = country.previousResourceGainLoss[name]?.total ?? 0;
@@ -74,7 +85,6 @@ export const resourceBar = defineComponent({
     },
     showTooltip(event: MouseEvent, resourceType: string) {
       this.tooltipData = { event, resourceType };
-      this.$globalEvents.$emit('show-tooltip', { event, ...this.getResourceTooltip(resourceType) });
     },
     hideTooltip() {
       this.$globalEvents.$emit('hide-tooltip');
