@@ -11,10 +11,18 @@ export type MaxFps = (typeof maxFpsOptions)[number];
 const SOFTWARE_RENDERER = /swiftshader|llvmpipe|software|basic render/i;
 const DEDICATED_RENDERER = /nvidia|geforce|radeon (rx|pro)|apple m\d/i;
 
+function rendererNameOf(gl: WebGLRenderingContext | null): string {
+  const info = gl?.getExtension('WEBGL_debug_renderer_info');
+  return gl && info ? String(gl.getParameter(info.UNMASKED_RENDERER_WEBGL)) : '';
+}
+
+export function isDrawnInSoftware(gl: WebGLRenderingContext): boolean {
+  return SOFTWARE_RENDERER.test(rendererNameOf(gl));
+}
+
 function readRendererName(): string {
   const gl = document.createElement('canvas').getContext('webgl');
-  const info = gl?.getExtension('WEBGL_debug_renderer_info');
-  const name = gl && info ? String(gl.getParameter(info.UNMASKED_RENDERER_WEBGL)) : '';
+  const name = rendererNameOf(gl);
   gl?.getExtension('WEBGL_lose_context')?.loseContext();
   return name;
 }

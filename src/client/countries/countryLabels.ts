@@ -13,7 +13,7 @@ const LEAST_PROVINCES_FOR_NAME = 5;
 /** How much of the largest size that fits a name takes. */
 const NAME_FILL = 0.9;
 /** A name leaves the heart of its land for the widest spot only where it gets this much larger there. */
-const POLE_ADVANTAGE = 1.5;
+const POLE_ADVANTAGE = 2;
 const FULL_FONT_SIZE = 280;
 const FULL_STROKE_WIDTH = 16;
 const WIDEST_TEXTURE_PIXELS = 1024;

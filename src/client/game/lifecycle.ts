@@ -1,4 +1,5 @@
-import { autoDetectRenderer, type Renderer } from 'pixi.js';
+import { type Renderer, WebGLRenderer } from 'pixi.js';
+import { isDrawnInSoftware } from '@/app/graphicsLevel';
 import type { ConnectionConfig } from '@/server/session';
 import { connectionManager } from '@/server/transports/connectionManager';
 import { gameConfig } from '@/simulation/config/gameConfig';
@@ -6,6 +7,9 @@ import { UiController } from '../interface_bridge/UiController';
 import { loadAssets } from '../map/assets';
 import { loadWorldData } from '../map/loadWorldData';
 import type { ClientGame } from './ClientGame';
+
+/** Without a graphics card every pixel pays for each texture that its batch could hold. */
+const TEXTURES_PER_BATCH_IN_SOFTWARE = 4;
 
 /** Loading, connecting, and the window's focus. */
 export class Lifecycle {
@@ -78,9 +82,9 @@ async function load(game: ClientGame): Promise<void> {
 }
 
 async function createRenderer(failureText: string): Promise<Renderer> {
+  const renderer = new WebGLRenderer();
   try {
-    return await autoDetectRenderer({
-      preference: ['webgl'],
+    await renderer.init({
       width: window.innerWidth,
       height: window.innerHeight,
       autoDensity: true,
@@ -92,6 +96,8 @@ async function createRenderer(failureText: string): Promise<Renderer> {
   } catch (error) {
     throw new Error(failureText, { cause: error });
   }
+  if (isDrawnInSoftware(renderer.gl)) renderer.limits.maxBatchableTextures = TEXTURES_PER_BATCH_IN_SOFTWARE;
+  return renderer;
 }
 
 function listenToWindow(game: ClientGame): void {

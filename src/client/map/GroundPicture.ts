@@ -10,7 +10,7 @@ export class GroundPicture {
   /** The world-space root of the kept layers. It follows the camera exactly as the game stage does. */
   readonly stage = new Container({ label: 'Ground_Stage', isRenderGroup: true, eventMode: 'none' });
   /** Shows the picture, in screen pixels. */
-  readonly sprite = new Sprite({ eventMode: 'none' });
+  readonly sprite = new Sprite({ eventMode: 'none', blendMode: 'none' });
   private texture: RenderTexture | null = null;
   private isSmooth = false;
   private isStale = true;

@@ -38,7 +38,7 @@ function frameMap(game: ClientGame): void {
 
   for (const stroke of BAND_STROKES) {
     for (const chain of chains) game.mapOutlineGraphics.poly(chain.flat(), false);
-    game.mapOutlineGraphics.stroke({ ...stroke, cap: 'round' });
+    game.mapOutlineGraphics.stroke({ ...stroke, cap: 'round', join: 'round' });
   }
   game.mapOutlineGraphics.tint = BAND_TINT;
 
