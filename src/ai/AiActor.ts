@@ -4,8 +4,18 @@ import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { createRandom, type Draw, pickRandom, type SeededRandom } from '@/simulation/random';
+import type { Unit } from '@/simulation/units/Unit';
 import { idsOf } from '@/simulation/utilFuncs/values';
+import { AirUnitsAi, type AirUnitsAiRecord } from './air/AirUnitsAi';
+import { findNeighbourCountries } from './analysis/blobs';
+import { DiplomacyAi, type DiplomacyAiRecord } from './diplomacy/DiplomacyAi';
+import { EconomyAi, type EconomyAiRecord } from './economy/EconomyAi';
+import { TroopsAi, type TroopsAiRecord } from './land/TroopsAi';
 import { ManpowerAi, type ManpowerAiRecord } from './ManpowerAi';
+import { NavalInvasionAi, type NavalInvasionAiRecord } from './naval/invasion/NavalInvasionAi';
+import { NavalUnitsAi, type NavalUnitsAiRecord } from './naval/NavalUnitsAi';
+import { WaterDangerMap, type WaterDangerMapRecord } from './naval/WaterDangerMap';
+import { NukeAi, type NukeAiRecord } from './nuclear/NukeAi';
 import {
   pickWeighted,
   selectUnitBuildStrategy,
@@ -24,6 +34,14 @@ export interface AiActorRecord {
   visibilityRecalculationTickFrequency: number;
   unitBuildStrategy: UnitBuildStrategy;
   neighbourCountryIdList: number[];
+  economyAi: EconomyAiRecord;
+  diplomacyAi: DiplomacyAiRecord;
+  troopsAi: TroopsAiRecord;
+  airUnitsAi: AirUnitsAiRecord;
+  navalUnitsAi: NavalUnitsAiRecord;
+  navalInvasionAi: NavalInvasionAiRecord;
+  nukeAi: NukeAiRecord;
+  waterDangerMap: WaterDangerMapRecord;
   manpowerAi: ManpowerAiRecord;
 }
 
@@ -38,6 +56,14 @@ export class AiActor {
   /** As of the last diplomacy step. */
   neighbourSet: Set<Country>;
 
+  readonly economyAi: EconomyAi;
+  readonly diplomacyAi: DiplomacyAi;
+  readonly troopsAi: TroopsAi;
+  readonly airUnitsAi: AirUnitsAi;
+  readonly navalUnitsAi: NavalUnitsAi;
+  readonly navalInvasionAi: NavalInvasionAi;
+  readonly nukeAi: NukeAi;
+  readonly waterDangerMap: WaterDangerMap;
   readonly manpowerAi: ManpowerAi;
 
   // Periods differ from country to country, which spreads the work over the ticks.
@@ -63,6 +89,14 @@ export class AiActor {
     this.incrementorId = this.assignIncrementorId(saved);
     this.neighbourSet = new Set(saved.neighbourCountryIdList?.flatMap((id) => gameProcessor.resolveCountry(id) ?? []));
 
+    this.economyAi = new EconomyAi(this, saved.economyAi);
+    this.diplomacyAi = new DiplomacyAi(this, saved.diplomacyAi);
+    this.troopsAi = new TroopsAi(this, saved.troopsAi);
+    this.airUnitsAi = new AirUnitsAi(this, this.troopsAi, saved.airUnitsAi);
+    this.navalUnitsAi = new NavalUnitsAi(this, this.troopsAi, saved.navalUnitsAi);
+    this.navalInvasionAi = new NavalInvasionAi(this, saved.navalInvasionAi);
+    this.nukeAi = new NukeAi(this, saved.nukeAi);
+    this.waterDangerMap = new WaterDangerMap(this, saved.waterDangerMap);
     this.manpowerAi = new ManpowerAi(this, saved.manpowerAi);
 
     this.economyActionTickFrequency = saved.economyActionTickFrequency ?? this.drawPeriod(45, 30);
@@ -70,13 +104,22 @@ export class AiActor {
     this.visibilityRecalculationTickFrequency = saved.visibilityRecalculationTickFrequency ?? this.drawPeriod(100, 20);
     this.unitBuildStrategy = saved.unitBuildStrategy ?? selectUnitBuildStrategy(country, this.constructionRng.quick);
     this.weightedUnitSelectionList = unitWeightsFor(this.unitBuildStrategy);
+    gameProcessor.events.on('onUnitRemove', this.onUnitRemove);
   }
 
   /** The order of the steps is the order of their orders and of their draws. */
   onTick(): void {
     this.recalculateVisibility();
+    this.onDiplomacyTick();
+    this.onEconomyTick();
     this.selectNewTech();
+    this.waterDangerMap.onTick();
     this.manpowerAi.onTick();
+    this.troopsAi.onTick();
+    this.airUnitsAi.onTick();
+    this.navalUnitsAi.onTick();
+    this.navalInvasionAi.onTick();
+    this.nukeAi.onTick();
   }
 
   drawPeriod(shortestTicks: number, spreadTicks: number): number {
@@ -100,6 +143,28 @@ export class AiActor {
     for (const province of marked) for (const next of province.connectingProvinces) provinces.add(next);
     this.gameProcessor.calculateVisibilityForProvinces(this.country, provinces);
     marked.clear();
+  }
+
+  /** A puppet only answers. */
+  onDiplomacyTick(): void {
+    const { country, diplomacyAi } = this;
+    const isAsked = country.diplomaticProposalsMap.size > 0 || country.storyEventsMap.size > 0;
+    if (!this.isDue(this.diplomacyActionTickFrequency * (isAsked ? 1 : this.idleDiplomacyTickFrequencyMultiplier)))
+      return;
+    this.neighbourSet = this.findNeighbourCountriesSet();
+    const initiative = country.puppetMasterCountry ? null : diplomacyAi.onTick();
+    diplomacyAi.updateDiplomaticProposals();
+    initiative?.execute();
+  }
+
+  /** Only the best action is tried: when it is too dear, the country saves up for it. */
+  onEconomyTick(): void {
+    if (!this.isDue(this.economyActionTickFrequency)) return;
+    const ranking = this.economyAi.chooseAction();
+    if (gameConfig.aiDebug && this.country.isWatchedByPlayer)
+      this.gameProcessor.events.emit('onAiEconomyRanked', ranking);
+    const best = ranking[0]?.action;
+    if (best?.execute()) this.economyAi.applyActionFatigue(best);
   }
 
   /** The great powers race for the bomb; everybody else researches at random. */
@@ -130,13 +195,7 @@ export class AiActor {
   }
 
   findNeighbourCountriesSet(): Set<Country> {
-    const neighbours = new Set<Country>();
-    for (const province of this.country.provinceSet) {
-      for (const { ownerCountry } of province.connectingProvinces) {
-        if (ownerCountry && ownerCountry !== this.country) neighbours.add(ownerCountry);
-      }
-    }
-    return neighbours;
+    return findNeighbourCountries(this.country);
   }
 
   findNeighbourCountries(): Country[] {
@@ -151,8 +210,18 @@ export class AiActor {
     return id;
   }
 
+  /** Whoever's it was: a unit that has changed sides may still be on its former owner's lists. */
+  private readonly onUnitRemove = ({ unit }: { unit: Unit }): void => {
+    this.airUnitsAi.onUnitRemove(unit);
+    this.navalUnitsAi.onUnitRemove(unit);
+    this.waterDangerMap.onUnitRemove(unit);
+  };
+
   /** Called when the country has fallen. */
-  destroy(): void {}
+  destroy(): void {
+    this.diplomacyAi.destroy();
+    this.gameProcessor.events.off('onUnitRemove', this.onUnitRemove);
+  }
 
   serialize(): AiActorRecord {
     return {
@@ -163,6 +232,14 @@ export class AiActor {
       visibilityRecalculationTickFrequency: this.visibilityRecalculationTickFrequency,
       unitBuildStrategy: this.unitBuildStrategy,
       neighbourCountryIdList: idsOf(this.neighbourSet),
+      economyAi: this.economyAi.serialize(),
+      diplomacyAi: this.diplomacyAi.serialize(),
+      troopsAi: this.troopsAi.serialize(),
+      airUnitsAi: this.airUnitsAi.serialize(),
+      navalUnitsAi: this.navalUnitsAi.serialize(),
+      navalInvasionAi: this.navalInvasionAi.serialize(),
+      nukeAi: this.nukeAi.serialize(),
+      waterDangerMap: this.waterDangerMap.serialize(),
       manpowerAi: this.manpowerAi.serialize(),
     };
   }

@@ -56,6 +56,13 @@ export interface SimulationEvents {
   onCountryIdeologyChanged: { country: Country; oldIdeology: Ideology; newIdeology: Ideology; flagChanged: boolean };
 
   onAddWar: War;
+  /** Only while `gameConfig.aiDebug` is on, for a country that the player plays or watches. Best first. */
+  onAiEconomyRanked: {
+    action: { description: string };
+    score: number;
+    fatigue: number;
+    factors: { name: string; value: number }[];
+  }[];
   onRemoveWar: War;
   /** Attacker and defender. */
   onSignPeace: { country1: Country; country2: Country };
@@ -102,6 +109,9 @@ export interface SimulationEvents {
   onBuyResources: Country;
   onSellResources: Country;
   onTakeLoan: Country;
+
+  /** Texts for the map, from the computer player of a watched country; only while one of the debug switches is on. */
+  onAiDebugNotes: Map<Province, string>;
 
   /** Without a definition it is the choice of sides in a civil war. */
   onStoryEventQueued: Story & { eventDef?: EventDefinition | null };

@@ -49,6 +49,20 @@ export function findCountryBlobs(country: Country): Blob[] {
   return blobs;
 }
 
+/** In the order in which the walk over the provinces meets them. */
+export function findNeighbourCountries(
+  country: Country,
+  provinces: Iterable<Province> = country.provinceSet,
+): Set<Country> {
+  const neighbours = new Set<Country>();
+  for (const province of provinces) {
+    for (const { ownerCountry } of province.connectingProvinces) {
+      if (ownerCountry && ownerCountry !== country) neighbours.add(ownerCountry);
+    }
+  }
+  return neighbours;
+}
+
 export function computeBlobData(country: Country): BlobData {
   const blobs = findCountryBlobs(country);
   const blobNeighbours = new Map<Blob, Set<Country>>();

@@ -3,6 +3,8 @@ import type { StringTable } from '@/localisation/StringTable';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 
+const LISTED_RELATIONS = 10;
+
 export function collectDebugStats(country: Country, strings: StringTable): CountryDebugStats {
   const { globalAi, aiDirector } = country.gameProcessor;
   const warMomentums = [...country.warMap.values()].map((war) => {
@@ -13,6 +15,12 @@ export function collectDebugStats(country: Country, strings: StringTable): Count
       momentum: attacks ? war.warMomentum : -war.warMomentum,
     };
   });
+  const relations = [...(country.aiActor?.diplomacyAi.countryRelationsMap ?? [])]
+    .flatMap(([countryId, { totalRelationsValue: totalRelations }]) => {
+      const other = country.gameProcessor.COUNTRIES.get(countryId);
+      return other ? { countryId, countryName: getLocalizedCountryName(other, strings), totalRelations } : [];
+    })
+    .sort((a, b) => b.totalRelations - a.totalRelations);
   return {
     stats: { ...country.stats },
     worldTension: globalAi.worldTension,
@@ -21,7 +29,7 @@ export function collectDebugStats(country: Country, strings: StringTable): Count
     aggressivenessMultiplier: aiDirector.aggressivenessMultiplier,
     warMomentums,
     totalWarMomentum: warMomentums.reduce((sum, { momentum }) => sum + momentum, 0),
-    bestRelations: [],
-    worstRelations: [],
+    bestRelations: relations.slice(0, LISTED_RELATIONS),
+    worstRelations: relations.slice(-LISTED_RELATIONS).reverse(),
   };
 }

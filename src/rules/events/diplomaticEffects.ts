@@ -44,7 +44,7 @@ export function makePeace(game: GameProcessor, country: Country, target: Country
 }
 
 export function setInvasionTarget(_game: GameProcessor, country: Country, target: Country): void {
-  if (!country.isAtWarWith(target)) country.aiActor?.diplomacyAi?.setInvasionTarget(target.id);
+  if (!country.isAtWarWith(target)) country.aiActor?.diplomacyAi.setInvasionTarget(target.id);
 }
 
 export function resetRelations(game: GameProcessor, country: Country, target: Country): void {

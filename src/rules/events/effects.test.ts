@@ -56,7 +56,12 @@ const holdings = (id: number) => (stage: Stage) => {
 const variables = ({ game }: Stage) => [...game.gameEventProcessor.variables];
 const devastation = ({ at }: Stage) => at(1, 2).devastation;
 
-const cases: Record<Exclude<EventEffectType, 'setNextInvasionTarget'>, Case> = {
+const cases: Record<EventEffectType, Case> = {
+  setNextInvasionTarget: {
+    fields: aToC,
+    watch: ({ a }) => a.aiActor?.diplomacyAi.nextInvasionTargetCountryId,
+    becomes: C,
+  },
   addCasusBelli: {
     fields: { ...aToC, casusBelliIndex: 2 },
     watch: field(A, 'casusBelliMapList'),

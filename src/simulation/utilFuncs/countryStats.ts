@@ -1,7 +1,7 @@
 import type { Country } from '../countries/Country';
 import type { CountryStats } from '../countries/holdings';
 import { detMat } from '../detMat';
-import { unitCategories } from '../kinds';
+import { type UnitCategory, unitCategories } from '../kinds';
 
 /** A ship counts for this much of a land or air unit. */
 const SHIP_WEIGHT = 0.25;
@@ -18,7 +18,7 @@ function ramp(value: number, poor: number, rich: number): number {
 /** Rates the country's gains and stockpiles against what a country of its size needs. */
 export function calculateCountryStats(country: Country): CountryStats {
   const provinces = detMat.max(country.provinceSet.size, 1);
-  const ships = countShips(country);
+  const ships = countUnits(country, unitCategories.WATER);
   const units = detMat.max(country.unitSet.size - ships + SHIP_WEIGHT * ships, 1);
   const gains = country.previousResourceGainLoss;
   const power = getCountryPowerScore(country);
@@ -46,10 +46,10 @@ export function calculateCountryStats(country: Country): CountryStats {
   };
 }
 
-function countShips(country: Country): number {
-  let ships = 0;
-  for (const unit of country.unitSet) if (unit.category === unitCategories.WATER) ships++;
-  return ships;
+export function countUnits(country: Country, category: UnitCategory): number {
+  let count = 0;
+  for (const unit of country.unitSet) if (unit.category === category) count++;
+  return count;
 }
 
 export function getCountryPowerScore(country: Country): { score: number; navalPowerScore: number } {

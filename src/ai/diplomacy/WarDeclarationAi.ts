@@ -1,0 +1,53 @@
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Country } from '@/simulation/countries/Country';
+import type { AiActor } from '../AiActor';
+import { highestFirst } from '../ordering';
+import { type Surroundings, surveySurroundings } from './surroundings';
+import { computeWarFactors, type WarFactors } from './warFactors';
+
+const NOISE = 0.1;
+/** Added to the product, so that a pretext or an ally's war counts even when everything else says no. */
+const CAUSE_BONUS = 0.15;
+
+export interface WarCandidate {
+  country: { id: number; name: string };
+  score: number;
+  scoreData: WarFactors | { unreachable: true };
+}
+
+/** Rates every other country as the target of the next war. It keeps no state. */
+export class WarDeclarationAi {
+  constructor(readonly aiActor: AiActor) {}
+
+  /** Best first. One draw for each country that can be reached. */
+  getPotentialWarTargetList(): WarCandidate[] {
+    const { country: own, gameProcessor, neighbourSet } = this.aiActor;
+    const surroundings = surveySurroundings(own, neighbourSet);
+    const candidates = [...gameProcessor.COUNTRIES]
+      .filter((target) => target !== own && !own.isAtWarWith(target) && target.provinceSet.size > 0)
+      .map((target) => ({
+        country: { id: target.id, name: target.name },
+        ...this.calculateWarDeclarationScore(target, surroundings),
+      }));
+    return highestFirst(candidates, ({ score }) => score);
+  }
+
+  calculateWarDeclarationScore(target: Country, surroundings: Surroundings): Omit<WarCandidate, 'country'> {
+    if (!this.canReach(target, surroundings)) return { score: 0, scoreData: { unreachable: true } };
+    const factors = computeWarFactors(this.aiActor.country, target, surroundings);
+    let score = Object.values(factors).reduce((product, factor) => product * factor, 1);
+    if (factors.hasCasusBelli > 1) score += CAUSE_BONUS;
+    if (factors.allyAtWar > 1) score += CAUSE_BONUS * (factors.allyAtWar - 1);
+    if (gameConfig.enableRandomnessForAiDiplomacy) score += NOISE * (this.aiActor.gameProcessor.aiRandom.quick() - 0.5);
+    return { score, scoreData: factors };
+  }
+
+  private canReach(target: Country, { allyNeighbours }: Surroundings): boolean {
+    const { country: own, gameProcessor } = this.aiActor;
+    return (
+      gameProcessor.globalAi.getCountryDistance(own.id, target.id) === 0 ||
+      allyNeighbours.has(target) ||
+      (own.portProvinceSet.size > 0 && target.portProvinceSet.size > 0)
+    );
+  }
+}

@@ -1,0 +1,55 @@
+// What a computer player says to an offer or a story event, once it has thought long enough.
+import { actionTypes } from '@/simulation/actions';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Country } from '@/simulation/countries/Country';
+import type { DiplomaticProposal, StoryEvent } from '@/simulation/countries/holdings';
+import { findByIds } from '@/simulation/utilFuncs/values';
+import { findNeighbourCountries } from '../analysis/blobs';
+import { findHighest, sumOf } from '../ordering';
+import { evaluateDiplomaticAction } from './diplomacyScoring';
+import { hashRandom } from './hashRandom';
+
+export function shouldAcceptProposal(own: Country, proposer: Country, proposal: DiplomaticProposal): boolean {
+  const { type, id, provinceIds } = proposal;
+  if (type === actionTypes.TRANSFER_PROVINCES) return shouldAcceptProvinceTransfer(own, proposer, provinceIds);
+  if (own.puppetMasterCountry) return false;
+
+  const game = own.gameProcessor;
+  const attackerId = proposal.countryAttackingAllyId ?? proposal.countryAttackingGuaranteedCountryId;
+  const evaluation = evaluateDiplomaticAction(own, proposer, type, game, {
+    attackerCountry: game.COUNTRIES.get(attackerId),
+  });
+  if (evaluation) return hashRandom(game.randomSeed, 'proposal', id, own.id) < evaluation.acceptanceChance;
+  console.error(`Unknown diplomatic proposal type ${type}`);
+  return false;
+}
+
+/** Land is welcome when it touches the country's own and opens no new front. */
+function shouldAcceptProvinceTransfer(own: Country, giver: Country, provinceIds: number[] | undefined): boolean {
+  if (!provinceIds) return false;
+  if (own.isPuppetOf(giver)) return true;
+  const offered = new Set(
+    findByIds(own.gameProcessor.PROVINCES, provinceIds).filter(({ ownerCountry }) => ownerCountry === giver),
+  );
+  const ownersAround = [...offered]
+    .flatMap(({ connectingProvinces }) => connectingProvinces)
+    .flatMap((province) => (offered.has(province) ? [] : (province.ownerCountry ?? [])));
+  const neighbours = findNeighbourCountries(own);
+  return ownersAround.includes(own) && !ownersAround.some((owner) => own.isAtWarWith(owner) && !neighbours.has(owner));
+}
+
+/** The index of the choice. */
+export function chooseInStoryEvent(own: Country, { id, choices }: StoryEvent): number {
+  const options = choices.map(({ aiWeight }, index) => ({ index, weight: aiWeight ?? 1 }));
+  if (gameConfig.forceHistoricalStoryEventChoices) return findHighest(options, ({ weight }) => weight)?.index ?? 0;
+
+  let rest = hashRandom(own.gameProcessor.randomSeed, 'story', id, own.id) * sumOf(options, ({ weight }) => weight);
+  let pick = 0;
+  for (const { index, weight } of options) {
+    if (weight <= 0) continue;
+    pick = index;
+    rest -= weight;
+    if (rest <= 0) break;
+  }
+  return pick;
+}

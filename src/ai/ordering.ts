@@ -1,0 +1,70 @@
+// Scores may be infinite, where a difference is not a number, so these compare. Equals keep their order.
+
+export function highestFirst<T>(items: Iterable<T>, scoreOf: (item: T) => number): T[] {
+  return Array.from(items, (item) => ({ item, score: scoreOf(item) }))
+    .sort((a, b) => Number(a.score < b.score) - Number(a.score > b.score))
+    .map(({ item }) => item);
+}
+
+export function lowestFirst<T>(items: Iterable<T>, scoreOf: (item: T) => number): T[] {
+  return highestFirst(items, (item) => -scoreOf(item));
+}
+
+/** The first of the highest; none unless it scores more than `floor`. */
+export function findHighest<T>(items: Iterable<T>, scoreOf: (item: T) => number, floor = -Infinity): T | undefined {
+  let best: T | undefined;
+  let bestScore = floor;
+  for (const item of items) {
+    const score = scoreOf(item);
+    if (!(score > bestScore)) continue;
+    best = item;
+    bestScore = score;
+  }
+  return best;
+}
+
+/** For lists whose order is not the same on every participant, or is not meant to matter. */
+export function findHighestThenLowestId<T extends { id: number }>(
+  items: Iterable<T>,
+  scoreOf: (item: T) => number,
+): T | undefined {
+  let best: T | undefined;
+  let bestScore = -Infinity;
+  for (const item of items) {
+    const score = scoreOf(item);
+    if (!(score > bestScore || (best && score === bestScore && item.id < best.id))) continue;
+    best = item;
+    bestScore = score;
+  }
+  return best;
+}
+
+export function someOf<T>(items: Iterable<T>, matches: (item: T) => boolean): boolean {
+  for (const item of items) if (matches(item)) return true;
+  return false;
+}
+
+export function sumOf<T>(items: Iterable<T>, amountOf: (item: T) => number): number {
+  let sum = 0;
+  for (const item of items) sum += amountOf(item);
+  return sum;
+}
+
+export function countOf<T>(items: Iterable<T>, isCounted: (item: T) => boolean): number {
+  let count = 0;
+  for (const item of items) if (isCounted(item)) count++;
+  return count;
+}
+
+/** Groups stand in the order of their first items. An item without a key is left out. */
+export function groupBy<T, Key>(items: Iterable<T>, keyOf: (item: T) => Key | null | undefined): Map<Key, T[]> {
+  const groups = new Map<Key, T[]>();
+  for (const item of items) {
+    const key = keyOf(item);
+    if (key == null) continue;
+    const group = groups.get(key);
+    if (group) group.push(item);
+    else groups.set(key, [item]);
+  }
+  return groups;
+}
