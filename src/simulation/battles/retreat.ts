@@ -95,7 +95,7 @@ function marchHome(game: GameProcessor, unit: Unit): boolean {
 /** The flag is raised before the search, because a retreat may take steps that an order may not. */
 function breakAwayTowards(game: GameProcessor, unit: Unit, target: Province, caller: string): Province[] {
   game.removeUnitFromAllBattles(unit);
-  unit.isForcedRetreat = true;
+  unit.beginForcedRetreat();
   return game.pathfinder.findPath(unit, unit.currentProvince, target, caller);
 }
 

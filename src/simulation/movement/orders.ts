@@ -98,7 +98,7 @@ export class UnitOrders {
       unit.movementSpeed = pace.land;
       unit.waterMovementSpeed = pace.water;
       unit.isInMixedGroup = isMixed;
-      unit.isForcedRetreat = isForced;
+      if (isForced) unit.beginForcedRetreat();
       unit.isSupportAttack = isSupportAttack;
       this.events.emit('onUnitPathSet', { unit, moveFlags });
     }

@@ -72,7 +72,14 @@ function isClosedToShips(from: Province, to: Province): boolean {
 
 function isClosedToTroops(journey: Journey, from: Province, to: Province): boolean {
   if (isLand(to)) return isWater(from) && !mayLand(journey, from, to);
-  return isLand(from) && (journey.forbidsEmbarking || to !== from.portWaterProvince || !hasPort(from));
+  if (isLand(from) && (journey.forbidsEmbarking || to !== from.portWaterProvince || !hasPort(from))) return true;
+  return isSeaTooDangerous(journey, to);
+}
+
+/** Computer players do not set out over waters where they have met the enemy. */
+function isSeaTooDangerous({ unit, owner, start }: Journey, sea: Province): boolean {
+  if (owner.isHuman || isWater(start) || !owner.aiActor?.waterDangerMap.isDangerous(sea.id)) return false;
+  return !unit.aiReservedNavalInvasion && !unit.isForcedRetreat && !unit.isExiled;
 }
 
 function mayLand({ unit, owner, usesLandingCraft }: Journey, sea: Province, coast: Province): boolean {

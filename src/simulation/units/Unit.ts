@@ -215,6 +215,13 @@ export class Unit {
     this.ownerCountry = country;
     this.resetAiReservedFlags();
     this.refreshOwnerDerivedStats();
+    if (this.isForcedRetreat) this.beginForcedRetreat();
+  }
+
+  /** The only way into a retreat: the owner's air force counts on hearing of it. */
+  beginForcedRetreat(): void {
+    this.isForcedRetreat = true;
+    this.ownerCountry.aiActor?.airUnitsAi.onUnitRetreating(this);
   }
 
   resetAiReservedFlags(): void {
@@ -354,6 +361,7 @@ export class Unit {
     this.regainMorale(this.maxMorale * gameConfig.moraleRegainAfterForcedRetreat);
     this.previousForcedRetreatProvinceIds.push(province.id);
     this.lastForcedRetreatTick = this.gameProcessor.gameTickCounter;
+    this.ownerCountry.aiActor?.navalUnitsAi.onUnitForcedRetreat(this);
   }
 
   serialize(): UnitRecord {

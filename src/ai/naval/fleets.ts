@@ -1,0 +1,77 @@
+import { isStepBlocked, Journey } from '@/simulation/movement/stepRules';
+import { distanceBetween, isWater } from '@/simulation/movement/terrain';
+import type { Province } from '@/simulation/provinces/Province';
+import type { Unit } from '@/simulation/units/Unit';
+import { findHighest, groupBy, highestFirst, sumOf } from '../ordering';
+
+/** Ships that sail together. The first one leads. */
+export type Fleet = [leader: Unit, ...others: Unit[]];
+
+export interface Station {
+  province: Province;
+  influence: number;
+}
+
+/** A fleet with the provinces it can reach, the best first. */
+export interface FleetWishes {
+  fleet: Fleet;
+  stations: Station[];
+}
+
+/** A province loses this much value to the other fleets for each ship that is sent there. */
+const VALUE_TAKEN_PER_SHIP = 0.25;
+
+export function hasShips(ships: Unit[]): ships is Fleet {
+  return ships.length > 0;
+}
+
+export function meanOf(fleet: Fleet, amountOf: (ship: Unit) => number): number {
+  return sumOf(fleet, amountOf) / fleet.length;
+}
+
+export function destinationOf(unit: Unit): Province | undefined {
+  return unit.targetPath?.at(-1);
+}
+
+export function bestStationsFirst(stations: Station[]): Station[] {
+  return highestFirst(stations, ({ influence }) => influence);
+}
+
+/** A province is judged once, from the side on which it is first met. Nothing is reached through a port. */
+export function getReachableProvincesForFleet([leader]: Fleet): Set<Province> {
+  const start = leader.currentProvince;
+  const journey = new Journey(leader, start, start);
+  const met = new Uint8Array(leader.gameProcessor.provincesByIndex.length);
+  met[start.index] = 1;
+  const reachable = new Set([start]);
+  for (const province of reachable) {
+    if (province !== start && !isWater(province)) continue;
+    for (const next of province.connectingProvinces) {
+      if (met[next.index]) continue;
+      met[next.index] = 1;
+      if (!isStepBlocked(journey, province, next)) reachable.add(next);
+    }
+  }
+  return reachable;
+}
+
+/** Of several fleets that want one province the nearest gets it, and the others think again. */
+export function assignFleetsIteratively(wishes: FleetWishes[], send: (fleet: Fleet, province: Province) => void): void {
+  const waiting = new Set(wishes.filter(({ stations }) => stations.length > 0));
+  while (waiting.size > 0) {
+    for (const [province, rivals] of groupBy(waiting, ({ stations }) => stations[0]?.province)) {
+      const winner = findHighest(rivals, ({ fleet }) => -distanceBetween(fleet[0].currentProvince, province));
+      if (!winner) return;
+      send(winner.fleet, province);
+      waiting.delete(winner);
+      for (const other of waiting) devalue(other, province, winner.fleet.length * VALUE_TAKEN_PER_SHIP);
+    }
+  }
+}
+
+function devalue(wishes: FleetWishes, province: Province, amount: number): void {
+  const station = wishes.stations.find((each) => each.province === province);
+  if (!station) return;
+  station.influence -= amount;
+  wishes.stations = bestStationsFirst(wishes.stations);
+}

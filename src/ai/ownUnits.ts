@@ -1,0 +1,18 @@
+import type { Country } from '@/simulation/countries/Country';
+import type { Unit } from '@/simulation/units/Unit';
+import { findByIds } from '@/simulation/utilFuncs/values';
+
+export function filterOwnUnits(country: Country, isWanted: (unit: Unit) => boolean): Unit[] {
+  const units: Unit[] = [];
+  for (const unit of country.unitSet) if (isWanted(unit)) units.push(unit);
+  return units;
+}
+
+/** Without those that were destroyed or have changed sides. */
+export function findOwnUnits(country: Country, ids: readonly number[]): Unit[] {
+  return findByIds(country.gameProcessor.UNITS, ids).filter((unit) => country.unitSet.has(unit));
+}
+
+export function isUnitTypeUnlocked(country: Country, type: string): boolean {
+  return country.buildableItems.some((item) => item.value === type && item.isTechUnlocked);
+}
