@@ -1,7 +1,9 @@
+import type { ArmyEvents } from './busEvents/armies';
 import type { CompanyEvents } from './busEvents/company';
 import type { DiplomacyEvents } from './busEvents/diplomacy';
 import type { GameFrameEvents } from './busEvents/gameFrame';
 import type { GovernmentEvents } from './busEvents/government';
+import type { MapInputEvents } from './busEvents/mapInput';
 import type { MenuEvents } from './busEvents/menus';
 import type { MilitaryEvents } from './busEvents/military';
 import type { TooltipEvents } from './busEvents/tooltips';
@@ -9,9 +11,11 @@ import type { TooltipEvents } from './busEvents/tooltips';
 /** Every event of the bus with the list of its arguments. The tables lie in `busEvents/`, one for each subject. */
 export interface BusEvents
   extends MenuEvents,
+    ArmyEvents,
     CompanyEvents,
     DiplomacyEvents,
     MilitaryEvents,
+    MapInputEvents,
     GovernmentEvents,
     TooltipEvents,
     GameFrameEvents {}

@@ -11,6 +11,7 @@ import { include } from '@/simulation/include';
 import type { CountryController } from '../countries/CountryController';
 import { CountryOutlineFilter } from '../countries/CountryOutlineFilter';
 import type { Camera } from '../input/Camera';
+import type { InputManager } from '../input/InputManager';
 import type { UiController } from '../interface_bridge/UiController';
 import { Animations } from '../map/Animations';
 import type { ArrowKeyCamera } from '../map/ArrowKeyCamera';
@@ -22,6 +23,9 @@ import type { ProvinceGrid } from '../map/ProvinceGrid';
 import type { RangeOverlays } from '../map/RangeOverlays';
 import { Scene } from '../map/scene';
 import type { WaterLinksDrawer } from '../map/WaterLinksDrawer';
+import type { BattleSpriteController } from '../units/battles/BattleSpriteController';
+import type { UnitController } from '../units/UnitController';
+import { Chat } from './chat';
 import { CountryChoice } from './countryChoice';
 import { Divergence } from './divergence';
 import { FrameRateMeter } from './FrameRateMeter';
@@ -32,6 +36,7 @@ import { NetworkCommunicator } from './NetworkCommunicator';
 import { Players } from './players';
 import { createAutosaveState, Saves } from './saves';
 import { ServerTicks } from './serverTicks';
+import { Statistics } from './statistics';
 
 export interface ClientGame
   extends Lifecycle,
@@ -42,6 +47,8 @@ export interface ClientGame
     Joining,
     CountryChoice,
     Players,
+    Chat,
+    Statistics,
     Saves {}
 
 /**
@@ -71,6 +78,9 @@ export class ClientGame extends MapLayers {
   declare waterLinksDrawer: WaterLinksDrawer;
   declare rangeOverlays: RangeOverlays;
   declare countryController: CountryController;
+  declare unitController: UnitController;
+  declare battleSpritesController: BattleSpriteController;
+  declare inputManager: InputManager;
   declare uiController: UiController;
 
   mapWidth = 0;
@@ -112,6 +122,8 @@ export class ClientGame extends MapLayers {
   readonly connectedPlayerMap = new Map<number, ConnectedPlayerData>();
   readonly disconnectedPlayerMap = new Map<number, ConnectedPlayerData>();
   _countryIdsWithPlayers = new Set<number>();
+  /** Stands for the list of countries that the chat box was last given. */
+  _chatCountriesSignature = '';
   /** Countries that the server holds for players who left, and the one that this client may take back. */
   reservedCountryIds = new Set<number>();
   reselectCountryId: number | null = null;
@@ -149,4 +161,17 @@ export class ClientGame extends MapLayers {
   }
 }
 
-include(ClientGame, Lifecycle, Scene, FrameLoop, ServerTicks, Divergence, Joining, CountryChoice, Players, Saves);
+include(
+  ClientGame,
+  Lifecycle,
+  Scene,
+  FrameLoop,
+  ServerTicks,
+  Divergence,
+  Joining,
+  CountryChoice,
+  Players,
+  Chat,
+  Statistics,
+  Saves,
+);

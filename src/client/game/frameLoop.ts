@@ -42,9 +42,14 @@ export class FrameLoop {
   }
 
   /** The map's controllers, in a fixed order. `ticker.deltaMS` is capped, so that nothing leaps after a stall. */
-  update(this: ClientGame, _ticker: Ticker): void {
+  update(this: ClientGame, ticker: Ticker): void {
     this.countryController.update();
+    this.unitController.update(ticker.deltaMS);
+    this.battleSpritesController.update();
+    this.inputManager.update();
     this.waterLinksDrawer.update();
+    this.rangeOverlays.update(this.inputManager);
+    for (const effect of [...this.effectsContainer.children]) effect.update(ticker);
   }
 
   /** The first message is always handled, however long it takes. One that fails is not handled again. */

@@ -50,6 +50,7 @@ export class Lifecycle {
     this.hasFocus = hasFocus;
     if (hasFocus) return;
     this.arrowKeyCamera.clearPressedKeys();
+    this.inputManager.clearPressedKeys();
   }
 
   hideDebugUi(): void {
@@ -71,7 +72,6 @@ async function load(game: ClientGame): Promise<void> {
   game.renderer = await createRenderer(game.$store.state.localizedStrings.errorCreateGame);
   game.rendererParentNode.append(game.renderer.canvas);
   game.renderer.canvas.style.pointerEvents = 'all';
-  game.uiStage.hitArea = game.renderer.screen;
   game.uiController = new UiController(game);
 
   const [assets, worldData] = await Promise.all([loadAssets(game), loadWorldData()]);
@@ -92,6 +92,8 @@ async function createRenderer(failureText: string): Promise<Renderer> {
       antialias: gameConfig.resolution > 1,
       powerPreference: 'high-performance',
       backgroundColor: 0x000000,
+      // The map's input listens to the canvas itself, and knows better than a walk of the scene what can be hit.
+      eventFeatures: { move: false, globalMove: false, click: false, wheel: false },
     });
   } catch (error) {
     throw new Error(failureText, { cause: error });

@@ -1,6 +1,8 @@
 import type { ServerTick } from '@/server/protocol/messages';
 import type { ClientGame } from './ClientGame';
 
+const PLAYER_DATA_INTERVAL_TICKS = 20;
+
 /** A tick changes the world at once; the interface hears of it once a frame, however many ticks fell into it. */
 export class ServerTicks {
   onServerTick(this: ClientGame, tick: ServerTick): void {
@@ -19,6 +21,11 @@ export class ServerTicks {
     this.$store.commit('gameTickCounter', this.gameProcessor.gameTickCounter);
     for (; this.unshownTickCount > 0; this.unshownTickCount--) this.$store.commit('incrementUiUpdateCounter');
     this.uiController.onServerTick();
+    this.inputManager.onServerTick();
+    if (this.hasPassedMultipleOf(PLAYER_DATA_INTERVAL_TICKS)) {
+      this.updateChatGameData();
+      this.updatePlayerListData();
+    }
   }
 
   /** For periodic work while ticks are being shown: whether one of them was a multiple of `intervalTicks`. */

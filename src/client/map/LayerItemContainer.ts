@@ -2,12 +2,9 @@ import type { Container } from 'pixi.js';
 
 export type LayerItem = Container & { id?: number };
 
-/** A map layer whose children are looked up by id. It takes no pointer events unless its creator says so. */
+/** A map layer whose children are looked up by id. */
 export class LayerItemContainer<Item extends LayerItem = LayerItem> {
-  constructor(readonly container: Container<Item>) {
-    container.eventMode = 'none';
-    container.interactiveChildren = false;
-  }
+  constructor(readonly container: Container<Item>) {}
 
   getContainer(): Container<Item> {
     return this.container;

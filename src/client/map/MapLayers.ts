@@ -1,4 +1,4 @@
-import { Container, Graphics, Mesh, MeshGeometry, Sprite, Texture, TilingSprite } from 'pixi.js';
+import { type AnimatedSprite, Container, Graphics, Mesh, MeshGeometry, Sprite, Texture, TilingSprite } from 'pixi.js';
 import type { CountryContainer } from '../countries/CountryContainer';
 import type { BuildingIcon } from './BuildingIcon';
 import { GroundPicture } from './GroundPicture';
@@ -12,9 +12,9 @@ export class MapLayers {
   /** Centred on the screen and scaled with the window. */
   readonly stage = new Container({ label: 'Stage' });
   /** World space: its pivot is the world point at the screen's centre and its scale the zoom. */
-  readonly gameStage = new Container({ label: 'Game_Stage', isRenderGroup: true, eventMode: 'static' });
+  readonly gameStage = new Container({ label: 'Game_Stage', isRenderGroup: true });
   /** Screen space, in pixels from the top-left corner. */
-  readonly uiStage = new Container({ label: 'UI_Stage', eventMode: 'static' });
+  readonly uiStage = new Container({ label: 'UI_Stage' });
   readonly ground = new GroundPicture();
 
   /** Drawn only on a map that does not wrap. */
@@ -29,9 +29,9 @@ export class MapLayers {
   readonly debugGraphics = new Graphics();
   readonly provinceNameContainer = new Container();
   readonly movementArrowsContainer = new Container();
-  readonly unitsContainer = new Container({ sortableChildren: true });
+  readonly unitsContainer = new Container({ isRenderGroup: true, sortableChildren: true });
   readonly UNIT_SPRITES = new LayerItemContainer(this.unitsContainer);
-  readonly effectsContainer = new Container();
+  readonly effectsContainer = new Container<AnimatedSprite>();
   readonly BUILDING_ICONS = new LayerItemContainer(new Container<BuildingIcon>());
   readonly miscEffectsTextContainer = new Container();
   readonly countryLabelContainer = new Container();
@@ -85,12 +85,6 @@ export class MapLayers {
       this.BATTLE_SPRITES.container,
       this.buildingPriceDisplayContainer,
     );
-    // Only unit labels and battle markers take pointer events; hit tests need not walk the world.
-    this.gameStage.interactiveChildren = false;
-    for (const { container } of [this.UNIT_LABELS, this.BATTLE_SPRITES]) {
-      container.eventMode = 'passive';
-      container.interactiveChildren = true;
-    }
   }
 
   hideGameUi(): void {

@@ -1,4 +1,4 @@
-import { BitmapText, Container, Graphics, Sprite, type Texture } from 'pixi.js';
+import { BitmapText, Container, type Filter, Graphics, Sprite, type Texture } from 'pixi.js';
 import type { BuildableBuilding } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { provinceTypes } from '@/simulation/kinds';
@@ -93,9 +93,10 @@ export class ProvinceGraphics extends Container {
     else this.removeChild(this.mountainContainer);
   }
 
-  highlight(): void {
+  highlight(filter: Filter = this.game.provinceOutlineFilter): void {
     this.zIndex = HIGHLIGHT_Z_INDEX;
-    this.filters = [this.game.provinceOutlineFilter];
+    this.filters = [filter];
+    this.game.ground.invalidate();
   }
 
   unHighlight(): void {

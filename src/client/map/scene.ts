@@ -6,7 +6,10 @@ import type { WorldData, WorldMap } from '@/simulation/provinces/worldData';
 import { CountryController } from '../countries/CountryController';
 import type { ClientGame } from '../game/ClientGame';
 import { Camera } from '../input/Camera';
+import { InputManager } from '../input/InputManager';
 import { subscribeToInterfaceRequests } from '../input/interfaceRequests';
+import { BattleSpriteController } from '../units/battles/BattleSpriteController';
+import { UnitController } from '../units/UnitController';
 import { ArrowKeyCamera } from './ArrowKeyCamera';
 import { layMapShadow } from './mapEdge';
 import { ProvinceGraphics } from './ProvinceGraphics';
@@ -38,12 +41,18 @@ export class Scene {
     this.camera.resetToMapStart();
     this.arrowKeyCamera = new ArrowKeyCamera(this);
     this.countryController = new CountryController(this);
+    this.unitController = new UnitController(this);
+    this.battleSpritesController = new BattleSpriteController(this);
+    this.inputManager = new InputManager(this);
     subscribeToInterfaceRequests(this);
     this.listenToCountryChoice();
+    this.listenToChat();
+    this.$globalEvents.$on('request-stats-countries-data', () => this.emitStatsCountriesData());
     this.$globalEvents.$on('request-save-game', ({ existingId, callback }) =>
       this.manualSaveGame(existingId, callback),
     );
 
+    showAiDebugNotes(this);
     followSettings(this);
     this.resize();
     this.startFrameLoop();
@@ -81,7 +90,9 @@ export class Scene {
       this.burnMarksContainer,
       this.waterLinkGraphics,
       this.provinceNameContainer,
+      this.effectsContainer,
       this.BUILDING_ICONS.container,
+      this.miscEffectsTextContainer,
       this.countryLabelContainer,
       this.atomicBombEffectsContainer,
       this.DEBUG_TEXT.container,
@@ -103,6 +114,12 @@ function createProvinces(game: ClientGame, world: WorldMap): void {
   game.provinceGrid = new ProvinceGrid(game.PROVINCE_SPRITES, world, GRID_CELL_SIZE);
   // Now, behind the loading bars, rather than in the frame in which the player first zooms out.
   for (const page of worldmap.pages) game.renderer.texture.initSource(page.textureSource);
+}
+
+function showAiDebugNotes(game: ClientGame): void {
+  game.gameProcessor.events.on('onAiDebugNotes', (notes) => {
+    for (const [province, text] of notes) game.PROVINCE_SPRITES.get(province.id)?.setDebugText(text);
+  });
 }
 
 function followSettings(game: ClientGame): void {

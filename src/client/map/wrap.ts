@@ -10,3 +10,8 @@ export function nearestCopyX(homeX: number, cameraX: number, mapWidth: number): 
 export function homeX(x: number, mapWidth: number): number {
   return ((x % mapWidth) + mapWidth) % mapWidth;
 }
+
+/** The step east (positive) or west from one place to another, over the seam where that is shorter. */
+export function shortestStepX(fromX: number, toX: number, mapWidth: number): number {
+  return nearestCopyX(toX, fromX, mapWidth) - fromX;
+}

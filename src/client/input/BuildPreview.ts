@@ -1,0 +1,66 @@
+import { BitmapText, Container, Sprite } from 'pixi.js';
+import type { ClientGame } from '../game/ClientGame';
+import { type BuildIntent, type EffectLine, getBuildEffectLines } from './buildEffects';
+import { roomFor } from './building';
+
+const STYLE = { fontFamily: 'buildingLevelText', fontSize: 64, letterSpacing: 6 };
+const LINE_HEIGHT = 20;
+const TINTS = { gain: 0x66ff66, loss: 0xff7777 };
+
+/** Shows at a province what a click of the build mode would change there. */
+export class BuildPreview {
+  readonly container = new Container();
+  /** What is written now; only other words make it draw anew. */
+  private wording = '';
+
+  constructor(private readonly game: ClientGame) {
+    game.buildingPriceDisplayContainer.addChild(this.container);
+  }
+
+  update(): void {
+    const intent = this.findIntent();
+    this.write(intent ? this.describe(intent) : []);
+    if (!intent) return;
+    const { x, y } = intent.province.centerPos;
+    const point = this.game.camera.worldToScreenPosition({ x: this.game.wrappedX(x), y });
+    this.container.position.set(Math.round(point.x), Math.round(point.y));
+  }
+
+  private findIntent(): BuildIntent | null {
+    const { demolishHelper, highlightedProvince } = this.game.inputManager;
+    const icon = demolishHelper.highlightedBuilding;
+    if (icon) return { province: icon.gameProvince, itemValue: icon.buildingValue, isDemolish: true };
+    const itemValue = this.game.$store.state.selectedBuildItemValue;
+    return highlightedProvince && { province: highlightedProvince.gameProvince, itemValue, isDemolish: false };
+  }
+
+  private describe(intent: BuildIntent): EffectLine[] | string {
+    const { ownCountry, inputManager, $store } = this.game;
+    const strings = $store.state.localizedStrings;
+    const item = intent.isDemolish ? undefined : inputManager.getSelectedBuildItem();
+    if (item && roomFor(item, intent.province) <= 0) return strings.maxLevelBuilt;
+    return ownCountry ? getBuildEffectLines(ownCountry, intent, strings) : [];
+  }
+
+  private write(content: EffectLine[] | string): void {
+    const wording = JSON.stringify(content);
+    if (wording === this.wording) return;
+    this.wording = wording;
+    for (const line of this.container.removeChildren()) line.destroy({ children: true });
+    if (typeof content === 'string') {
+      this.container.addChild(new BitmapText({ text: content, style: STYLE, scale: 0.25, anchor: 0.5 }));
+      return;
+    }
+    for (const [index, line] of content.entries()) {
+      this.container.addChild(this.createLine(line, (index - (content.length - 1) / 2) * LINE_HEIGHT));
+    }
+  }
+
+  private createLine({ texture: frame, text, isNegative }: EffectLine, y: number): Container {
+    const texture = this.game.assets.sprites.frame(frame);
+    const tint = isNegative ? TINTS.loss : TINTS.gain;
+    const icon = new Sprite({ texture, anchor: { x: 1, y: 0.5 }, scale: 0.45, roundPixels: true });
+    const figure = new BitmapText({ text, style: STYLE, tint, anchor: { x: 0, y: 0.6 }, scale: 0.5, x: 3 });
+    return new Container({ children: [icon, figure], scale: 0.4, y });
+  }
+}

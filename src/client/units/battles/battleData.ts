@@ -1,0 +1,95 @@
+// The battle window's snapshot of a battle.
+import type { BattleBombingData, BattleInfoData, BattleStatStep, BattleUnitData } from '@/app/snapshots/battles';
+import type { Battle } from '@/simulation/battles/Battle';
+import type { BattleSideModifiers } from '@/simulation/battles/modifiers';
+import type { Country } from '@/simulation/countries/Country';
+import type { Province } from '@/simulation/provinces/Province';
+import type { Unit } from '@/simulation/units/Unit';
+import { includesFriendOf } from '../intelligence';
+
+export function extractBattleData(battle: Battle, own: Country | null): BattleInfoData {
+  const { attackingProvince, defendingProvince, attackerSideModifiers, defenderSideModifiers } = battle;
+  const isSameRaid = attackingProvince.bombingBattle === defendingProvince.bombingBattle;
+  return {
+    id: battle.id,
+    battleType: battle.getBattleType(),
+    progress: battle.progress,
+    defendingProvinceName: defendingProvince.name,
+    defendingProvinceFortLevel: defendingProvince.buildings.fort ?? 0,
+    attackerSideModifiers: { ...attackerSideModifiers },
+    defenderSideModifiers: { ...defenderSideModifiers },
+    attackingUnits: Array.from(battle.attackingUnitSet, (unit) => extractUnit(unit, battle, attackerSideModifiers)),
+    defendingUnits: Array.from(battle.defendingUnitSet, (unit) => extractUnit(unit, battle, defenderSideModifiers)),
+    isPlayerAttacker: !includesFriendOf(own, battle.defendingCountrySet),
+    attackerProvinceBombing: extractBombingData(attackingProvince),
+    defenderProvinceBombing: isSameRaid ? null : extractBombingData(defendingProvince),
+  };
+}
+
+function extractUnit(unit: Unit, battle: Battle, modifiers: BattleSideModifiers): BattleUnitData {
+  const { id, type, category, strengthFraction, entrenchment, isFinalStand } = unit;
+  const { landAttack, airAttack, waterAttack, armorPiercing, armor, maxEntrenchment } = unit.attackModifiers;
+  const stats = battle.getUnitDisplayStats(unit, modifiers);
+  const breakdown = (value: number, factors: BattleSideModifiers, usesLandMods: boolean) =>
+    buildStatBreakdown(value, unit, battle.getCombinedBattleModifier(factors, usesLandMods));
+  // A unit that is being bombed shoots at the bombers under the raid's modifiers, not under this battle's.
+  const raid = unit.bombingBattle?.defendingUnitSet.has(unit) ? unit.bombingBattle : null;
+  const airModifiers = raid?.defenderSideModifiers ?? modifiers;
+  return {
+    id,
+    type,
+    category,
+    isSecondLine: battle.isUnitSecondLine(unit),
+    engagementState: battle.getUnitEngagementState(unit),
+    strengthFraction,
+    moraleFraction: unit.getMoraleFraction(),
+    entrenchment,
+    maxEntrenchment,
+    isFinalStand,
+    flagData: { ...unit.ownerCountry.flagData },
+    landAttack,
+    airAttack,
+    waterAttack,
+    armorPiercing,
+    armor,
+    effectivePrimaryAttack: stats.effectivePrimary,
+    effectiveArmorPiercing: stats.effectiveAP,
+    effectiveAirAttack: (raid?.getUnitDisplayStats(unit, airModifiers) ?? stats).effectiveAirAttack,
+    primaryBreakdown: breakdown(stats.basePrimary, modifiers, stats.usesLandMods),
+    apBreakdown: armorPiercing > 0 ? breakdown(armorPiercing, modifiers, true) : [],
+    airAttackBreakdown: airAttack > 0 ? breakdown(airAttack, airModifiers, false) : [],
+  };
+}
+
+function buildStatBreakdown(value: number, unit: Unit, battleModifier: number): BattleStatStep[] {
+  return [
+    { labelKey: 'battleUnitTooltipBase', value, isBase: true },
+    ...unit.getAttackStrengthModifiers(),
+    { labelKey: 'battleUnitTooltipBattleModifiers', multiplier: battleModifier },
+  ];
+}
+
+function extractBombingData({ bombingBattle: raid, devastation }: Province): BattleBombingData | null {
+  if (!raid) return null;
+  const bombers = [...raid.attackingUnitSet];
+  const defenders = [...raid.defendingUnitSet];
+  const sum = (units: Unit[], valueOf: (unit: Unit) => number) =>
+    units.reduce((total, unit) => total + valueOf(unit), 0);
+  const meanOfBombers = (valueOf: (unit: Unit) => number) => sum(bombers, valueOf) / Math.max(1, bombers.length);
+  const totalAttack = (units: Unit[], kind: 'landAttack' | 'airAttack') =>
+    Math.round(sum(units, (unit) => unit.attackModifiers[kind] * unit.getAttackStrengthFraction()));
+  const types = [...new Set(bombers.map((unit) => unit.type))];
+  return {
+    bomberCount: bombers.length,
+    defenderCount: defenders.length,
+    bombingPower: Math.round(100 * raid.getTotalStrategicBombingPower(bombers)),
+    avgBomberStrength: meanOfBombers((unit) => unit.strengthFraction),
+    avgBomberMorale: meanOfBombers((unit) => unit.getMoraleFraction()),
+    totalLandAttack: totalAttack(bombers, 'landAttack'),
+    isContested: raid.isContested,
+    progress: raid.progress,
+    devastation: Math.round(100 * devastation),
+    totalDefenderAirAttack: totalAttack(defenders, 'airAttack'),
+    unitTypes: types.map((type) => ({ type, count: bombers.filter((unit) => unit.type === type).length })),
+  };
+}

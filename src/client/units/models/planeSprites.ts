@@ -1,0 +1,184 @@
+import type { AnimatedSprite, PointData } from 'pixi.js';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import { shortestStepX } from '../../map/wrap';
+import type { UnitLabel } from '../UnitLabel';
+import { between, createAnimation, FULL_TURN } from './effects';
+import { formationSlot, LARGEST_FORMATION, type ModelArguments, UnitSprite } from './UnitSprite';
+
+interface Airframe {
+  scale: number;
+  /** In the pixels of the model's picture. */
+  propellers: [x: number, y: number, scale: number][];
+}
+
+/** `pull` turns the distance to the target into the speed wanted, per ms; `agility` is the share of it won a frame. */
+const CIRCLING = { pull: 0.0005, agility: 0.02 };
+const BOMBER_CIRCLING = { pull: 0.00025, agility: 0.01 };
+const IN_FORMATION = { pull: 0.0015, agility: 0.04 };
+const FRAME_MS = 1000 / 60;
+const CIRCLE = { pointCount: 64, smallestRadius: 12, largestRadius: 40 };
+/** World units within which an aircraft has reached its target and takes the next. */
+const REACH = 10;
+
+/** Aircraft fly freely: they circle their province, dart about in a dogfight, and escort their moving label. */
+export class PlaneSprite extends UnitSprite {
+  readonly velocity = { x: 0, y: 0 };
+  targetPoint: PointData = { x: 0, y: 0 };
+  protected isBomber = false;
+  private readonly propellerList: AnimatedSprite[] = [];
+  private steering = CIRCLING;
+  private radius = 0;
+  /** 1 or -1. */
+  private circlingDirection = 1;
+  private idlePointsIndex = 0;
+
+  constructor(...args: ModelArguments) {
+    super(...args);
+    this.zIndex = 100;
+    this.modelSprite.scale.set(0.044);
+    this.chooseCircle();
+    this.setNewTargetPoint();
+  }
+
+  override setUnitLabel(label: UnitLabel): void {
+    const hasJumped = label.stack !== this.unitLabel.stack;
+    super.setUnitLabel(label);
+    if (hasJumped) this.resetPosition();
+  }
+
+  override onVisibilityChanged(isShown: boolean): void {
+    if (isShown) this.resetPosition();
+  }
+
+  override onProvinceChanged(): void {
+    this.chooseCircle();
+  }
+
+  protected assemble({ scale, propellers }: Airframe): void {
+    this.modelSprite.scale.set(scale);
+    for (const [x, y, size] of propellers) {
+      const look = { frames: 'propeller/propeller', animationSpeed: 0.75, x, y, scale: size };
+      this.propellerList.push(this.modelSprite.addChild(createAnimation(this.game, look)));
+    }
+  }
+
+  protected override updatePosition(deltaMs: number): void {
+    const { velocity, game } = this;
+    const distanceX = () => shortestStepX(this.x, this.targetPoint.x, game.mapWidth);
+    const hasReachedTarget = distanceX() ** 2 + (this.targetPoint.y - this.y) ** 2 < REACH ** 2;
+    if (hasReachedTarget || this.gameUnit.targetProvince) this.setNewTargetPoint();
+
+    const { pull, agility } = this.steering;
+    const share = 1 - (1 - agility) ** (deltaMs / FRAME_MS);
+    velocity.x += (distanceX() * pull - velocity.x) * share;
+    velocity.y += ((this.targetPoint.y - this.y) * pull - velocity.y) * share;
+    this.position.set(game.wrappedX(this.x + velocity.x * deltaMs), this.y + velocity.y * deltaMs);
+  }
+
+  protected override updateFacing(): void {
+    this.modelSprite.rotation = Math.atan2(this.velocity.y, this.velocity.x);
+  }
+
+  protected override updateTransportShip(): void {}
+
+  protected override updateAnimation(): void {
+    for (const propeller of this.propellerList) propeller.update(this.game.ticker);
+  }
+
+  private chooseCircle(): void {
+    const fitting = Math.max(this.gameUnit.currentProvince.approxRadius * between(0.7, 0.9), CIRCLE.smallestRadius);
+    this.radius = Math.min(fitting, CIRCLE.largestRadius * between(0.9, 1.1));
+    this.circlingDirection = Math.random() > 0.5 ? -1 : 1;
+    this.idlePointsIndex = between(0, CIRCLE.pointCount);
+  }
+
+  private setNewTargetPoint(): void {
+    const isCircling = !this.gameUnit.targetProvince && this.unitLabel.hasArrived;
+    const { pull, agility } = isCircling ? (this.isBomber ? BOMBER_CIRCLING : CIRCLING) : IN_FORMATION;
+    this.steering = { pull: pull * between(0.9, 1.1), agility };
+    this.targetPoint = isCircling ? this.nextCirclePoint() : this.formationPoint();
+  }
+
+  private nextCirclePoint(): PointData {
+    const { airBattle, currentProvince } = this.gameUnit;
+    const isDogfighting = airBattle !== null && !this.isBomber;
+    this.idlePointsIndex += isDogfighting ? between(0, CIRCLE.pointCount) : this.circlingDirection;
+    const angle = (FULL_TURN * this.idlePointsIndex) / CIRCLE.pointCount;
+    const { x, y } = currentProvince.centerPos;
+    return { x: x + this.radius * Math.cos(angle), y: y + this.radius * Math.sin(angle) };
+  }
+
+  private formationPoint(): PointData {
+    const { baseWorldPosition, localStackCount, airplaneStackIndex } = this.unitLabel;
+    const slot = formationSlot(localStackCount, Math.min(airplaneStackIndex, LARGEST_FORMATION - 1));
+    const spacing = gameConfig.unitSpriteStackSpacing;
+    return { x: baseWorldPosition.x + slot.x * spacing, y: baseWorldPosition.y + slot.y * spacing };
+  }
+
+  private resetPosition(): void {
+    this.chooseCircle();
+    this.setNewTargetPoint();
+    this.velocity.x = 0;
+    this.velocity.y = 0;
+    this.position.copyFrom(this.targetPoint);
+  }
+}
+
+const FIGHTER: Airframe = { scale: 0.05, propellers: [[78, 0, 0.9]] };
+const TWIN_BOOM_FIGHTER: Airframe = {
+  scale: 0.055,
+  propellers: [
+    [35, -55, 0.7],
+    [35, 54, 0.7],
+  ],
+};
+const BOMBER: Airframe = {
+  scale: 0.05,
+  propellers: [
+    [132, -82, 0.6],
+    [132, 82, 0.6],
+  ],
+};
+const ATOMIC_BOMBER: Airframe = {
+  scale: 0.05,
+  propellers: [
+    [135, -83, 0.7],
+    [135, 82, 0.7],
+  ],
+};
+const HEAVY_ATOMIC_BOMBER: Airframe = {
+  scale: 0.06,
+  propellers: [
+    [136, -132, 0.5],
+    [145, -59, 0.5],
+    [145, 59, 0.5],
+    [136, 134, 0.5],
+  ],
+};
+
+export class FighterSprite extends PlaneSprite {
+  constructor(...args: ModelArguments) {
+    super(...args);
+    this.assemble(this.modelName === 'p38_fighter' ? TWIN_BOOM_FIGHTER : FIGHTER);
+  }
+}
+
+export class CarrierFighterSprite extends FighterSprite {}
+
+export class BomberSprite extends PlaneSprite {
+  protected override isBomber = true;
+
+  constructor(...args: ModelArguments) {
+    super(...args);
+    this.assemble(BOMBER);
+  }
+}
+
+export class AtomicBombSprite extends PlaneSprite {
+  protected override isBomber = true;
+
+  constructor(...args: ModelArguments) {
+    super(...args);
+    this.assemble(this.modelName === 'b29_fortress' ? HEAVY_ATOMIC_BOMBER : ATOMIC_BOMBER);
+  }
+}

@@ -1,0 +1,135 @@
+import type { AnimatedSprite, Sprite } from 'pixi.js';
+import { unitCategories } from '@/simulation/kinds';
+import { rotateVector } from '@/simulation/utilFuncs/geometry';
+import {
+  afterFlight,
+  between,
+  createFlash,
+  fireFlash,
+  isGamePaused,
+  Recoil,
+  spawnExplosion,
+  stepFlash,
+} from './effects';
+import { type ModelArguments, UnitSprite } from './UnitSprite';
+
+/** World units from the stack's point to the first line of a naval battle, and from line to line. */
+const BATTLE_LINE = { offset: 25, spacing: 12 };
+const LARGE_SHIP_SCALE = 0.055;
+
+export class ShipSprite extends UnitSprite {
+  /** -1 among the attackers of a naval battle, who lie on the left, 1 among its defenders, else 0. */
+  protected get battleSide(): number {
+    const { navalBattle } = this.gameUnit;
+    if (!navalBattle) return 0;
+    return navalBattle.attackingUnitSet.has(this.gameUnit) ? -1 : 1;
+  }
+
+  protected override updateTransportShip(): void {}
+
+  /** The two lines point up the screen, broadside to each other. */
+  protected override updateBattlePlacement(): void {
+    const { battleSide } = this;
+    if (battleSide === 0) {
+      super.updateBattlePlacement();
+      return;
+    }
+    this.standAtLabel(battleSide * (BATTLE_LINE.offset + this.unitLabel.modelSpriteSlot * BATTLE_LINE.spacing));
+    this.rotation = -Math.PI / 2;
+    this.modelSprite.position.set(0, 0);
+  }
+}
+
+export class AircraftCarrierSprite extends ShipSprite {
+  override wakeScale = { x: 0.2, y: 0.25 };
+
+  constructor(...args: ModelArguments) {
+    super(...args);
+    this.modelSprite.scale.set(LARGE_SHIP_SCALE);
+  }
+}
+
+export class LandingCraftSprite extends ShipSprite {
+  override wakeScale = { x: 0.1, y: 0.05 };
+
+  constructor(...args: ModelArguments) {
+    super(...args);
+    this.modelSprite.scale.set(LARGE_SHIP_SCALE);
+  }
+}
+
+/** In the order of firing, fore and aft in turn; placed in the pixels of the ship's picture. */
+const TURRETS = [
+  { x: 360, restRotation: 0 },
+  { x: -265, restRotation: Math.PI },
+  { x: 200, restRotation: 0 },
+  { x: -370, restRotation: Math.PI },
+];
+const TURRET_FLASH = { frames: 'fireAnimation/fire', scale: 0.75, animationSpeed: 0.15 };
+const SALVO = { intervalMs: 4000, spreadMs: 2000, shotGapMs: 600 };
+const SHELL = { flightMs: 1600, hitChance: 0.5, burstSpeed: 0.3, recoil: 10.5, returnMs: 600 };
+
+interface Turret {
+  sprite: Sprite;
+  restRotation: number;
+  flash?: AnimatedSprite;
+}
+
+export class WarshipSprite extends ShipSprite {
+  readonly turrets: Turret[];
+  private readonly recoil = new Recoil(this.game, SHELL.recoil, SHELL.returnMs);
+  private readonly baseTimeBetweenSalvos = SALVO.intervalMs + between(0, SALVO.spreadMs);
+  private timeOfNextSalvo = between(0, this.baseTimeBetweenSalvos);
+  private timeOfNextShot = 0;
+  /** The turrets that have yet to fire in this salvo. */
+  private loaded: Turret[] = [];
+
+  constructor(...args: ModelArguments) {
+    super(...args);
+    this.modelSprite.scale.set(0.03);
+    this.turrets = TURRETS.map(({ x, restRotation }) => {
+      const sprite = this.modelSprite.addChild(this.createPart('fletcher_cannon', 1));
+      sprite.x = x;
+      return { sprite, restRotation };
+    });
+  }
+
+  protected override updateAnimation(deltaMs: number): void {
+    super.updateAnimation(deltaMs);
+    const { battleSide, game } = this;
+    for (const { sprite, restRotation, flash } of this.turrets) {
+      sprite.rotation = battleSide === 0 ? restRotation : (-battleSide * Math.PI) / 2;
+      if (flash) stepFlash(game, flash);
+    }
+    if (battleSide !== 0 && !isGamePaused(game)) this.updateSalvo(game.timeElapsed);
+    this.recoil.displace(this.modelSprite.position);
+  }
+
+  private updateSalvo(now: number): void {
+    if (this.loaded.length === 0 && now >= this.timeOfNextSalvo) {
+      this.loaded = [...this.turrets];
+      this.timeOfNextSalvo = now + this.baseTimeBetweenSalvos + between(0, SALVO.spreadMs);
+    }
+    const turret = now >= this.timeOfNextShot && this.loaded.shift();
+    if (!turret) return;
+    this.timeOfNextShot = now + SALVO.shotGapMs;
+    turret.flash ??= turret.sprite.addChild(createFlash(this.game, TURRET_FLASH));
+    fireFlash(turret.flash);
+    this.recoil.kick(turret.sprite.rotation);
+    if (Math.random() < SHELL.hitChance) afterFlight(this.game, SHELL.flightMs, () => this.hitEnemyShip());
+  }
+
+  private hitEnemyShip(): void {
+    const { game, gameUnit } = this;
+    const enemies = gameUnit.navalBattle?.sides.find((side) => !side.units.has(gameUnit))?.units ?? [];
+    const afloat = [...enemies].filter((unit) => unit.category !== unitCategories.AIR);
+    const models = game.unitController
+      .labelsOf(afloat)
+      .flatMap(({ unitSprite }) => (unitSprite?.parent ? unitSprite : []));
+    const target = models[Math.floor(between(0, models.length))];
+    if (!target) return;
+    const { width, height } = target.transportShipSprite ?? target.modelSprite;
+    const offset = rotateVector({ x: between(-0.45, 0.45) * width, y: between(-0.35, 0.35) * height }, target.rotation);
+    spawnExplosion(game, { x: target.x + offset.x, y: target.y + offset.y }, between(0.02, 0.03), SHELL.burstSpeed);
+  }
+}

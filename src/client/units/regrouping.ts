@@ -1,0 +1,112 @@
+import type { PointData } from 'pixi.js';
+import type { Province } from '@/simulation/provinces/Province';
+import type { Unit } from '@/simulation/units/Unit';
+import { idsOf } from '@/simulation/utilFuncs/values';
+import type { UnitController } from './UnitController';
+import { UnitLabel } from './UnitLabel';
+
+interface Group {
+  units: Unit[];
+  isSelected: boolean;
+}
+
+/** What the units of a dissolved label hand on to their next one. */
+type Heritage = Map<Unit, { position: PointData; isSelected: boolean }>;
+
+/** Which units share a label. A label is never refilled: any change of its members replaces it. */
+export class Regrouping {
+  /** Without a position the label starts at rest in its province. */
+  createLabel(this: UnitController, units: Unit[], worldPosition?: PointData | null): UnitLabel {
+    const label = new UnitLabel(this, units, worldPosition);
+    this.allLabels.add(label);
+    for (const unit of units) this.labelsByUnit.set(unit, label);
+    label.stack.add(label);
+    return label;
+  }
+
+  /** Units that no other label takes meanwhile get a new one in the next frame. */
+  removeLabel(this: UnitController, label: UnitLabel | null | undefined): void {
+    if (!label || !this.allLabels.delete(label)) return;
+    for (const unit of label.unitList) this.labelsByUnit.delete(unit);
+    this.markUnitsForRegroup(label.unitList);
+    label.stack.remove(label);
+    this.game.inputManager.unselectLabel(label);
+    label.onRemove();
+  }
+
+  /** Replaces a label with one for the chosen units, which it returns, and one for the others. */
+  splitLabel(this: UnitController, label: UnitLabel, chosen: Unit[]): UnitLabel {
+    const others = label.unitList.filter((unit) => !chosen.includes(unit));
+    if (others.length === 0) return label;
+    const { baseWorldPosition, isSelected } = label;
+    this.removeLabel(label);
+    const rest = this.createLabel(others, baseWorldPosition);
+    const part = this.createLabel(chosen, baseWorldPosition);
+    // The halves are alike, and must not be merged again just for having been made.
+    for (const unit of label.unitList) this.unitsNeedingRegroup.delete(unit);
+    if (isSelected) this.game.inputManager.selectUnit(rest);
+    return part;
+  }
+
+  markUnitsForRegroup(this: UnitController, units: Iterable<Unit>): void {
+    for (const unit of units) this.unitsNeedingRegroup.add(unit);
+  }
+
+  regroupMarkedUnits(this: UnitController): void {
+    if (this.unitsNeedingRegroup.size === 0) return;
+    const marked = [...this.unitsNeedingRegroup].filter((unit) => unit.isAlive);
+    this.regroupProvinces(marked.map((unit) => unit.currentProvince));
+    this.unitsNeedingRegroup.clear();
+  }
+
+  /** A regrouped stack stays where it was drawn and stays selected, unless it is in a forced retreat. */
+  regroupProvinces(this: UnitController, provinces: Iterable<Province>): void {
+    const due = new Set(provinces);
+    const heritage: Heritage = new Map();
+    this.game.inputManager.changeSelection(() => {
+      for (const province of due) regroup(this, province, heritage, due);
+    });
+  }
+}
+
+/** The members of a dissolved label can stand in other provinces, which then become due as well. */
+function regroup(controller: UnitController, province: Province, heritage: Heritage, due: Set<Province>): void {
+  const changed = groupProvinceUnits(controller, province, heritage).filter((group) => !hasLabel(controller, group));
+  for (const label of controller.labelsOf(changed.flatMap((group) => group.units))) {
+    for (const unit of label.unitList) {
+      heritage.set(unit, { position: label.baseWorldPosition, isSelected: label.isSelected });
+      due.add(unit.currentProvince);
+    }
+    controller.removeLabel(label);
+  }
+  for (const { units, isSelected } of changed) {
+    const position = units.map((unit) => heritage.get(unit)?.position).find(Boolean);
+    const label = controller.createLabel(units, position);
+    if (isSelected) controller.game.inputManager.selectUnit(label);
+  }
+}
+
+/** Units stack when nothing about them differs that a label shows or follows. Selected groups come first. */
+function groupProvinceUnits(controller: UnitController, province: Province, heritage: Heritage): Group[] {
+  const groups = new Map<string, Group>();
+  for (const unit of province.unitSet) {
+    const isSelected = !unit.isForcedRetreat && (controller.labelOf(unit) ?? heritage.get(unit))?.isSelected === true;
+    const path = unit.targetPath && idsOf(unit.targetPath);
+    const key = `${isSelected} ${unit.ownerCountry.id} ${unit.type} ${unit.travelProgress} ${path} ${unit.volunteerForCountryId}`;
+    const group = groups.get(key) ?? { units: [], isSelected };
+    group.units.push(unit);
+    groups.set(key, group);
+  }
+  return [...groups.values()].sort((a, b) => Number(b.isSelected) - Number(a.isSelected));
+}
+
+function hasLabel(controller: UnitController, { units, isSelected }: Group): boolean {
+  const label = controller.labelOf(units[0]);
+  if (label?.unitList.length !== units.length || label.isSelected !== isSelected) return false;
+  return units.every(
+    (unit) =>
+      controller.labelOf(unit) === label &&
+      unit.ownerCountry === label.ownerCountry &&
+      unit.volunteerForCountryId === label.volunteerForCountryId,
+  );
+}
