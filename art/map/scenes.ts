@@ -30,12 +30,24 @@ import { borderOf, coastline, isLand, landOutline, outlineOf, type Realm } from 
 const SHADOW_SCALE = 1 / 4;
 const CARD = { width: 1280, height: 480 };
 
-/** Shade on the sea along every coast. The copies to either side make the left and right edge join. */
+/**
+ * What lies on the sea: a blue haze, shallows and a close shade along every coast, and the faint borders of the sea
+ * provinces. All of it is thin, so that the fog shows through. The copies make the left and right edge join.
+ */
 export function coastShadow(world: WorldMap): Picture {
   const [width, height] = [world.mapWidth * SHADOW_SCALE, world.mapHeight * SHADOW_SCALE];
   const outline = landOutline(world);
-  const land = each([-width, 0, width], (x) => place(x, 0, SHADOW_SCALE, edged('#000', 10, path(outline))));
-  return picture(width, height, fade(0.6, blur(9, land)), fade(0.5, blur(2.5, land)));
+  const land = (colour: string, rim: number) =>
+    each([-width, 0, width], (x) => place(x, 0, SHADOW_SCALE, edged(colour, rim, path(outline, colour))));
+  const seaBorders = world.provinces.filter((province) => !isLand(province)).map(outlineOf);
+  return picture(
+    width,
+    height,
+    fade(0.17, rect(0, 0, width, height, '#2f6f9f')),
+    fade(0.055, place(0, 0, SHADOW_SCALE, line(seaBorders.join(''), 4, '#bfe0f0'))),
+    fade(0.26, blur(18, land('#4a9cbd', 70))),
+    fade(0.45, blur(2, land('#04101a', 6))),
+  );
 }
 
 const vignette = (width: number, height: number, strength: number) =>
