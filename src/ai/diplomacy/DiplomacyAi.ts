@@ -1,11 +1,11 @@
 import { getCooldownKey } from '@/rules/diplomacy/history';
-import { getEnemyIn } from '@/rules/diplomacy/wars';
 import { actionTypes, type GameOrder } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import { calculateCasusBelliCost } from '@/simulation/utilFuncs/diplomacy';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { getEnemyIn } from '@/simulation/wars/allegiance';
 import type { War } from '@/simulation/wars/War';
 import type { AiActor } from '../AiActor';
 import { findHighest, someOf } from '../ordering';

@@ -39,7 +39,7 @@ function shouldAcceptProvinceTransfer(own: Country, giver: Country, provinceIds:
 }
 
 /** The index of the choice. */
-export function chooseInStoryEvent(own: Country, { id, choices }: StoryEvent): number {
+export function chooseInStoryEvent(own: Country, { id, choices }: Pick<StoryEvent, 'id' | 'choices'>): number {
   const options = choices.map(({ aiWeight }, index) => ({ index, weight: aiWeight ?? 1 }));
   if (gameConfig.forceHistoricalStoryEventChoices) return findHighest(options, ({ weight }) => weight)?.index ?? 0;
 

@@ -1,11 +1,12 @@
 // What speaks for and against a war on one country. Each factor is about 1, and the score is their product.
-import { getEnemyIn } from '@/rules/diplomacy/wars';
+
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import { type Ideology, ideologies } from '@/simulation/kinds';
 import { getNonAggressionPactDecayProgress, getPeaceTimeoutProgress } from '@/simulation/utilFuncs/diplomacy';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { getEnemyIn } from '@/simulation/wars/allegiance';
 import { countOf, someOf, sumOf } from '../ordering';
 import type { Surroundings } from './surroundings';
 
