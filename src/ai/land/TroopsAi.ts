@@ -84,7 +84,7 @@ export class TroopsAi extends Planner<TroopsAiRecord> {
 
   /** The country that the diplomats mean to attack next. */
   get plannedTarget(): Country | undefined {
-    return this.gameProcessor.COUNTRIES.get(null);
+    return this.gameProcessor.COUNTRIES.get(this.aiActor.diplomacyAi.nextInvasionTargetCountryId);
   }
 
   onTick(): void {
