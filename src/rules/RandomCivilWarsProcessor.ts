@@ -3,6 +3,7 @@ import { detMat } from '@/simulation/detMat';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { type Ideology, ideologies } from '@/simulation/kinds';
 import type { SeededRandom } from '@/simulation/random';
+import { pickWeighted } from '@/simulation/random';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 
 export interface ScheduledCivilWar {
@@ -59,15 +60,9 @@ export class RandomCivilWarsProcessor {
     random: SeededRandom,
     current: Ideology,
   ): Ideology | undefined {
-    const budget = totalWeight - (weights.get(current) ?? 0);
-    if (budget <= 0) return undefined;
-    let rest = random.quick() * budget;
-    for (const [ideology, weight] of weights) {
-      if (ideology === current) continue;
-      rest -= weight;
-      if (rest <= 0) return ideology;
-    }
-    return undefined;
+    if (totalWeight <= (weights.get(current) ?? 0)) return undefined;
+    const others = [...weights].filter(([ideology]) => ideology !== current);
+    return pickWeighted(others, ([, weight]) => weight, random.quick)[0];
   }
 
   processTick(tick: number): void {

@@ -13,6 +13,9 @@ import type { War } from './wars/War';
 interface Treaty {
   isSilent: boolean;
 }
+/** For the `isSilent` argument of the operations on treaties. */
+export const SILENTLY = true;
+
 type TreatyMade = Treaty & { countryResponding: Country; countryProposing: Country };
 type TreatyEnded = Treaty & { country1: Country; country2: Country };
 type OneSidedTreaty = Treaty & { country: Country; otherCountry: Country };

@@ -43,3 +43,15 @@ export function shuffle<T>(list: T[], draw: Draw): T[] {
 export function pickRandom<T>(list: readonly T[], draw: Draw): T | undefined {
   return list[detMat.floor(draw() * list.length)];
 }
+
+/** One draw from a list that is not empty. Should rounding leave nothing picked, it is the last entry. */
+export function pickWeighted<T>(list: readonly T[], weightOf: (entry: T) => number, draw: Draw): T {
+  let rest = draw() * list.reduce((sum, entry) => sum + weightOf(entry), 0);
+  for (const entry of list) {
+    rest -= weightOf(entry);
+    if (rest <= 0) return entry;
+  }
+  return list[list.length - 1]!;
+}
+
+export const ownWeight = ({ weight }: { weight: number }): number => weight;

@@ -1,4 +1,5 @@
 import type { Country } from '@/simulation/countries/Country';
+import { findConnectedGroups } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 
 /** Connected provinces of one owner, in the order of the breadth-first search that found them. */
@@ -35,18 +36,7 @@ export function getProvinceStrategicValue(province: Province): number {
 }
 
 export function findCountryBlobs(country: Country): Blob[] {
-  const blobs: Blob[] = [];
-  const visited = new Set<Province>();
-  for (const start of country.provinceSet) {
-    if (visited.has(start)) continue;
-    const blob = new Set([start]);
-    for (const province of blob) {
-      visited.add(province);
-      for (const next of province.connectingProvinces) if (next.ownerCountry === country) blob.add(next);
-    }
-    blobs.push(blob);
-  }
-  return blobs;
+  return findConnectedGroups(country.provinceSet, (province) => province.ownerCountry === country);
 }
 
 /** In the order in which the walk over the provinces meets them. */

@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
+
 import { describe, expect, it } from 'vitest';
-import { answer, approach, give, startWar } from '@/rules/testing/orders';
+import { answer, approach, give } from '@/rules/testing/orders';
 import { actionTypes } from '@/simulation/actions';
 import { ideologies } from '@/simulation/kinds';
+import { startWar } from '@/simulation/testing/testForces';
 import { createTestScenario, provinceAt } from '@/simulation/testing/testMap';
 import { present } from '@/simulation/testing/testWorld';
 import { createPlayingClient } from '../testing/testClient';

@@ -2,14 +2,16 @@ import { describe, expect, it, onTestFinished } from 'vitest';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
-import { createTestWorld, present, runTicks } from '@/simulation/testing/testWorld';
+import { addBuilding, recruit, startWar } from '@/simulation/testing/testForces';
+import { createTestWorld, listen, present, runTicks, type TestWorld } from '@/simulation/testing/testWorld';
 import { getBuildableItemIndex } from '@/simulation/utilFuncs/buildings';
-import { addBuilding, addUnit, give, listen, startWar, type TestWorld } from '../testing/orders';
+import { give } from '../testing/orders';
 
 function createRichWorld(): TestWorld {
   const world = createTestWorld();
-  for (const country of world.game.COUNTRIES)
+  for (const country of world.game.COUNTRIES) {
     Object.assign(country, { money: 100_000, supplies: 10_000, construction: 10_000 });
+  }
   return world;
 }
 
@@ -124,7 +126,7 @@ describe('demolition', () => {
     game.diplomacyProcessor.addPuppet(a, b);
     addBuilding(harbour, 'port', 2);
     addBuilding(at(3, 0), 'port');
-    const ship = addUnit(b, 'warship', harbour);
+    const ship = recruit(b, 'warship', harbour);
     runTicks(game, 1);
     give(a, 'DEMOLISH_BUILDING', site('port', harbour));
     give(b, 'DEMOLISH_BUILDING', site('port', harbour));

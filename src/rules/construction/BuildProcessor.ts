@@ -9,7 +9,7 @@ import { include } from '@/simulation/include';
 import { unitCategories } from '@/simulation/kinds';
 import type { Province } from '@/simulation/provinces/Province';
 import { placementRuleRegistry } from '@/simulation/registries';
-import { getBuildingTotalLevelInProvince } from '@/simulation/utilFuncs/buildings';
+import { findBuildingItem, getBuildingTotalLevelInProvince } from '@/simulation/utilFuncs/buildings';
 import { canAfford, pay, refund } from '@/simulation/utilFuncs/costFuncs';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import { Justifications } from './justifications';
@@ -37,8 +37,8 @@ export class BuildProcessor {
   }
 
   canPlaceBuildingInProvince(province: Province, buildingValue: string, country = province.ownerCountry): boolean {
-    const item = gameConfig.buildableItems.find((row) => row.value === buildingValue);
-    if (item?.type !== 'building') return false;
+    const item = findBuildingItem(buildingValue);
+    if (!item) return false;
     if (buildingValue === 'port' && !province.isCoastalProvince) return false;
     if (item.maxBuildingLevel && (province.buildings[buildingValue] ?? 0) >= item.maxBuildingLevel) return false;
     return placementRuleRegistry.isAllowedByPlacementRule(buildingValue, province, country);
@@ -81,7 +81,7 @@ export class BuildProcessor {
     const game = this.gameProcessor;
     if (game.gameTickCounter % PROGRESS_INTERVAL_TICKS !== 0) return;
     const busySiteIds = new Set<number>();
-    for (const country of game.COUNTRIES.items.values()) {
+    for (const country of game.COUNTRIES) {
       for (const order of country.buildItemQueue.values()) this.advanceOrder(country, order, busySiteIds);
     }
   }
@@ -113,8 +113,9 @@ export class BuildProcessor {
     if (!previousOwner) return;
     this.removeBuildQueueItemsForProvince(province, previousOwner);
     const master = previousOwner.puppetMasterCountry;
-    if (master && !this.canCountryBuildInProvince(master, province, 'building'))
+    if (master && !this.canCountryBuildInProvince(master, province, 'building')) {
       this.removeBuildQueueItemsForProvince(province, master);
+    }
   }
 
   processDemolishBuildingAction(action: ActionOf<'DEMOLISH_BUILDING'>): void {

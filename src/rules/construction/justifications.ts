@@ -72,7 +72,7 @@ export class Justifications {
   updateCasusBelliProgress(this: BuildProcessor): void {
     const game = this.gameProcessor;
     if (game.gameTickCounter % PROGRESS_INTERVAL_TICKS !== 0) return;
-    for (const country of game.COUNTRIES.items.values()) {
+    for (const country of game.COUNTRIES) {
       if (country.casusBelliMap.size > 0) expireJustifications(game, country);
       for (const item of country.casusBelliQueue.values()) advanceJustification(game, country, item);
     }

@@ -1,6 +1,7 @@
 import { type ActionOf, actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { devastateCountry } from '../devastation';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
@@ -28,8 +29,8 @@ export class Alliances {
     b.countriesAlliedWithSet.add(a);
     this.recordDiplomaticEvent(a, b.id, 'allianceFormed');
     this.recordDiplomaticEvent(b, a.id, 'allianceFormed');
-    this.removeGuaranteesBetween(a, b, true);
-    this.removeEmbargo(a, b, true);
+    this.removeGuaranteesBetween(a, b, SILENTLY);
+    this.removeEmbargo(a, b, SILENTLY);
     markRanges(game, [b, a]);
     markVisibility(game, [b, a]);
     game.resourcesProcessor.markSupplyGraphDirty();

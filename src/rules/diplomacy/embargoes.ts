@@ -1,5 +1,6 @@
 import { type ActionOf, actionTypes } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
+import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { findSovereignParties } from './parties';
@@ -32,8 +33,8 @@ export class Embargoes {
     updateMarketAccess(this.gameProcessor, country, other);
     this.gameProcessor.events.emit('onAddEmbargo', { country, otherCountry: other, isSilent });
 
-    for (const puppet of country.puppetCountriesSet) this.addNewEmbargo(puppet, other, true);
-    if (other.puppetMasterCountry) this.addNewEmbargo(other.puppetMasterCountry, country, true);
+    for (const puppet of country.puppetCountriesSet) this.addNewEmbargo(puppet, other, SILENTLY);
+    if (other.puppetMasterCountry) this.addNewEmbargo(other.puppetMasterCountry, country, SILENTLY);
   }
 
   /** The puppets of both sides follow, unless they are at war with the other side. */
@@ -45,10 +46,10 @@ export class Embargoes {
     this.gameProcessor.events.emit('onRemoveEmbargo', { country, otherCountry: other, isSilent });
 
     for (const puppet of country.puppetCountriesSet) {
-      if (!puppet.isAtWarWith(other)) this.removeEmbargo(puppet, other, true);
+      if (!puppet.isAtWarWith(other)) this.removeEmbargo(puppet, other, SILENTLY);
     }
     for (const puppet of other.puppetCountriesSet) {
-      if (!puppet.isAtWarWith(country)) this.removeEmbargo(country, puppet, true);
+      if (!puppet.isAtWarWith(country)) this.removeEmbargo(country, puppet, SILENTLY);
     }
   }
 }

@@ -1,7 +1,8 @@
 import { type ActionOf, actionTypes } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
+import type { DirectedRelation } from '@/simulation/scenario/MapConfiguration';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
-import { findParties, findSovereignParties, type PartyIds } from './parties';
+import { findParties, findSovereignParties } from './parties';
 
 /** A guarantor is called to arms when the country that it guarantees is attacked, and may refuse without loss. */
 export class Guarantees {
@@ -16,12 +17,13 @@ export class Guarantees {
   processStopGuarantee(this: DiplomacyProcessor, action: ActionOf<'STOP_GUARANTEE'>): void {
     const parties = findSovereignParties(this.gameProcessor, action);
     if (!parties?.actor.countriesGuaranteeingSet.has(parties.target)) return;
-    if (this.canPerformDiplomaticAction(parties.actor, actionTypes.STOP_GUARANTEE, parties.target))
+    if (this.canPerformDiplomaticAction(parties.actor, actionTypes.STOP_GUARANTEE, parties.target)) {
       this.removeGuarantee(action);
+    }
   }
 
   /** The acting country is the guarantor. */
-  addNewGuarantee(this: DiplomacyProcessor, ids: PartyIds, isSilent = false): void {
+  addNewGuarantee(this: DiplomacyProcessor, ids: DirectedRelation, isSilent = false): void {
     const parties = findParties(this.gameProcessor, ids);
     if (!parties) return;
     const { actor, target } = parties;
@@ -30,7 +32,7 @@ export class Guarantees {
     this.gameProcessor.events.emit('onAddGuarantee', { country: actor, otherCountry: target, isSilent });
   }
 
-  removeGuarantee(this: DiplomacyProcessor, ids: PartyIds, isSilent = false): void {
+  removeGuarantee(this: DiplomacyProcessor, ids: DirectedRelation, isSilent = false): void {
     const parties = findParties(this.gameProcessor, ids);
     if (!parties) return;
     const { actor, target } = parties;
@@ -40,9 +42,11 @@ export class Guarantees {
   }
 
   removeGuaranteesBetween(this: DiplomacyProcessor, a: Country, b: Country, isSilent = false): void {
-    if (a.countriesGuaranteeingSet.has(b))
+    if (a.countriesGuaranteeingSet.has(b)) {
       this.removeGuarantee({ countryTakingActionId: a.id, targetCountryId: b.id }, isSilent);
-    if (b.countriesGuaranteeingSet.has(a))
+    }
+    if (b.countriesGuaranteeingSet.has(a)) {
       this.removeGuarantee({ countryTakingActionId: b.id, targetCountryId: a.id }, isSilent);
+    }
   }
 }

@@ -1,12 +1,7 @@
 import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { Province } from '@/simulation/provinces/Province';
-
-/** The part of an order, or of a treaty's record, that says who deals with whom. */
-export interface PartyIds {
-  countryTakingActionId: number;
-  targetCountryId: number;
-}
+import type { DirectedRelation } from '@/simulation/scenario/MapConfiguration';
 
 export interface Parties {
   actor: Country;
@@ -14,14 +9,14 @@ export interface Parties {
 }
 
 /** The two countries named, if both are alive and they are not one and the same. */
-export function findParties(game: GameProcessor, ids: PartyIds): Parties | undefined {
+export function findParties(game: GameProcessor, ids: DirectedRelation): Parties | undefined {
   const actor = game.COUNTRIES.get(ids.countryTakingActionId);
   const target = game.COUNTRIES.get(ids.targetCountryId);
   return actor && target && actor !== target ? { actor, target } : undefined;
 }
 
 /** As `findParties`, for the many dealings that are closed to a puppet. */
-export function findSovereignParties(game: GameProcessor, ids: PartyIds): Parties | undefined {
+export function findSovereignParties(game: GameProcessor, ids: DirectedRelation): Parties | undefined {
   const parties = findParties(game, ids);
   return parties?.actor.puppetMasterCountry ? undefined : parties;
 }
@@ -30,6 +25,5 @@ export const areEnemies = (a: Country, b: Country): boolean => a.isAtWarWith(b) 
 
 /** Those of the named provinces that the country owns, in the order named. */
 export function findOwnedProvinces(country: Country, provinceIds: Iterable<number>): Province[] {
-  const provinces = Array.from(provinceIds, (id) => country.gameProcessor.PROVINCES.get(id));
-  return provinces.filter((province): province is Province => province?.ownerCountry === country);
+  return country.gameProcessor.findProvinces(provinceIds).filter((province) => province.ownerCountry === country);
 }

@@ -2,8 +2,8 @@ import { afterEach, describe, expect, it } from 'vitest';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
-import { createTestWorld, present } from '@/simulation/testing/testWorld';
-import { give, type TestWorld } from '../testing/orders';
+import { createTestWorld, present, type TestWorld } from '@/simulation/testing/testWorld';
+import { give } from '../testing/orders';
 
 describe('a nation released as a puppet', () => {
   it('gets the land that its master holds, and can be released only once', () => {

@@ -5,13 +5,15 @@ import { contentLimits } from '@/simulation/contentLimits';
 import type { Country } from '@/simulation/countries/Country';
 import type { NewCountryRecord } from '@/simulation/countries/countryRecord';
 import { flagFromAction } from '@/simulation/countries/FlagData';
+import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { Province } from '@/simulation/provinces/Province';
 import { getMaxPuppetCount } from '@/simulation/utilFuncs/diplomacy';
 import { canEstablishFormablePuppet } from '@/simulation/utilFuncs/formables';
+import { idsOf } from '@/simulation/utilFuncs/values';
+import { getEnemyIn } from '@/simulation/wars/allegiance';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { findOwnedProvinces, findParties } from './parties';
-import { getEnemyIn } from './wars';
 
 /** A puppet is its master's ally, shares its wars and embargoes, and has next to no diplomacy of its own. */
 export class Puppets {
@@ -24,7 +26,7 @@ export class Puppets {
     if (!master || !puppet || master === puppet || puppet.puppetMasterCountry) return;
     puppet.puppetMasterCountry = master;
     master.puppetCountriesSet.add(puppet);
-    if (!master.isAlliedWith(puppet)) this.addNewAlliance(master, puppet, true);
+    if (!master.isAlliedWith(puppet)) this.addNewAlliance(master, puppet, SILENTLY);
     joinWarsOfMaster(this, master, puppet);
     this.syncPuppetEmbargoes(master, puppet);
     this.gameProcessor.events.emit('onAddPuppet', { masterCountry: master, puppetCountry: puppet, isSilent });
@@ -40,12 +42,12 @@ export class Puppets {
     if (!master || !puppet) return;
     puppet.puppetMasterCountry = null;
     master.puppetCountriesSet.delete(puppet);
-    this.removeAlliance(master, puppet, true);
+    this.removeAlliance(master, puppet, SILENTLY);
     this.gameProcessor.events.emit('onRemovePuppet', { masterCountry: master, puppetCountry: puppet, isSilent });
   }
 
   syncPuppetEmbargoes(this: DiplomacyProcessor, master: Country, puppet: Country): void {
-    for (const embargoed of master.countriesEmbargoingSet) this.addNewEmbargo(puppet, embargoed, true);
+    for (const embargoed of master.countriesEmbargoingSet) this.addNewEmbargo(puppet, embargoed, SILENTLY);
   }
 
   processReleasePuppet(this: DiplomacyProcessor, action: ActionOf<'RELEASE_PUPPET'>): void {
@@ -93,7 +95,7 @@ export class Puppets {
       ...record,
       ideology: master.ideology,
       provincesIdList: [],
-      coreProvinceIdList: record.coreProvinceIdList ?? provinces.map(({ id }) => id),
+      coreProvinceIdList: record.coreProvinceIdList ?? idsOf(provinces),
     });
     this.addPuppet(master, puppet);
     for (const province of provinces) game.changeProvinceOwner(province, puppet);

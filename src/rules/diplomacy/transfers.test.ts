@@ -1,8 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
+import { startWar } from '@/simulation/testing/testForces';
 import { createTestWorld } from '@/simulation/testing/testWorld';
-import { answer, give, startWar } from '../testing/orders';
+import { answer, give } from '../testing/orders';
 
 describe('gifts', () => {
   it('move whole or not at all, and are remembered for six months', () => {

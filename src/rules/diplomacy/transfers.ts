@@ -10,6 +10,7 @@ import {
   transferProvincesCooldownKey,
 } from '@/simulation/utilFuncs/diplomacy';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { idsOf } from '@/simulation/utilFuncs/values';
 import { devastateCountry } from '../devastation';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { findOwnedProvinces, findParties, findSovereignParties } from './parties';
@@ -49,9 +50,7 @@ export class Transfers {
   processTransferProvinces(this: DiplomacyProcessor, action: ActionOf<'TRANSFER_PROVINCES'>): void {
     const parties = findParties(this.gameProcessor, action);
     if (!parties) return;
-    const provinceIds = this.findTransferableProvinces(parties.actor, parties.target, action.provinceIds).map(
-      ({ id }) => id,
-    );
+    const provinceIds = idsOf(this.findTransferableProvinces(parties.actor, parties.target, action.provinceIds));
     if (provinceIds.length > 0) this.makeOffer(actionTypes.TRANSFER_PROVINCES, parties, { provinceIds });
   }
 

@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { ActionName } from '@/simulation/actions';
-import { createTestWorld, runTicks } from '@/simulation/testing/testWorld';
-import { answer, approach, give, listen, type TestWorld } from '../testing/orders';
+import { createTestWorld, listen, runTicks, type TestWorld } from '@/simulation/testing/testWorld';
+import { answer, approach, give } from '../testing/orders';
 import { describeRelations } from '../testing/relations';
 
 type Letter = 'a' | 'b' | 'c' | 'd';

@@ -89,14 +89,9 @@ export class Volunteers {
     province: Province,
     categoryMask?: number,
   ): Unit[] {
-    const { COUNTRIES } = this.gameProcessor;
-    const served = COUNTRIES.get(unit.volunteerForCountryId);
-    if (!served) return [];
-    return [...province.unitSet].filter((other) => {
-      if (other.ownerCountry === unit.ownerCountry || other.isForcedRetreat) return false;
-      if (categoryMask && !(other.category & categoryMask)) return false;
-      return served.isAtWarWith(COUNTRIES.get(other.volunteerForCountryId) ?? other.ownerCountry);
-    });
+    const { ownerCountry: owner, hostCountry: host } = unit;
+    if (!host) return [];
+    return this.gameProcessor.getEnemyUnitListInProvince(owner, province, categoryMask, host.countriesAtWarWithSet);
   }
 }
 
@@ -120,7 +115,5 @@ function changeService(unit: Unit, agreement: VolunteerAgreement | null): void {
 
 function recall(unit: Unit): void {
   changeService(unit, null);
-  if (isFriendOf(unit.ownerCountry, unit.currentProvince.ownerCountry)) return;
-  unit.isExiled = true;
-  unit.gameProcessor.unitForceRetreat(unit);
+  if (!isFriendOf(unit.ownerCountry, unit.currentProvince.ownerCountry)) unit.gameProcessor.exileUnit(unit);
 }

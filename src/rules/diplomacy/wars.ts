@@ -1,8 +1,10 @@
 import { type ActionOf, actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { getEarlyPeaceDevastationPenalty, getPeaceTimeoutDevastationPenalty } from '@/simulation/utilFuncs/diplomacy';
+import { getEnemyIn } from '@/simulation/wars/allegiance';
 import { type NewWarRecord, War } from '@/simulation/wars/War';
 import { devastateCountry } from '../devastation';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
@@ -150,10 +152,6 @@ export class Wars {
   }
 }
 
-export function getEnemyIn(war: War, country: Country): Country {
-  return war.attackingCountry === country ? war.defendingCountry : war.attackingCountry;
-}
-
 function withPuppets(country: Country): Country[] {
   return [country, ...country.puppetCountriesSet];
 }
@@ -172,7 +170,7 @@ function shakeOutOfNeutrality(country: Country): void {
 
 function tearUpTreaties(diplomacy: DiplomacyProcessor, attacker: Country, defender: Country): void {
   if (attacker.isAlliedWith(defender) || defender.isAlliedWith(attacker)) diplomacy.removeAlliance(attacker, defender);
-  diplomacy.removeNonAggressionPact(attacker, defender, true);
+  diplomacy.removeNonAggressionPact(attacker, defender, SILENTLY);
 }
 
 function startFighting(game: GameProcessor, war: War): void {
@@ -183,7 +181,7 @@ function startFighting(game: GameProcessor, war: War): void {
 }
 
 function cutRemainingTies(diplomacy: DiplomacyProcessor, attacker: Country, defender: Country): void {
-  diplomacy.addNewEmbargo(attacker, defender, true);
+  diplomacy.addNewEmbargo(attacker, defender, SILENTLY);
   diplomacy.removeGuaranteesBetween(attacker, defender);
   if (attacker.volunteersSentMap.has(defender.id)) diplomacy.removeVolunteerAgreement(attacker, defender);
   if (defender.volunteersSentMap.has(attacker.id)) diplomacy.removeVolunteerAgreement(defender, attacker);

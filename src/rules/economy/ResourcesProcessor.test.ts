@@ -2,9 +2,9 @@ import { afterEach, describe, expect, it } from 'vitest';
 import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { DIFFICULTY } from '@/simulation/kinds';
-import { createTestWorld, present, runTicks } from '@/simulation/testing/testWorld';
+import { addBuilding, recruit, startWar } from '@/simulation/testing/testForces';
+import { createTestWorld, present, runTicks, type TestWorld } from '@/simulation/testing/testWorld';
 import { techTree } from '../technology/techTree';
-import { addBuilding, addUnit, startWar, type TestWorld } from '../testing/orders';
 
 const STOCKS = ['money', 'supplies', 'construction', 'science'] as const;
 
@@ -16,7 +16,7 @@ function runResourceTick(game: GameProcessor): void {
 
 function garrisonPort({ d, at }: TestWorld): void {
   addBuilding(at(1, 4), 'port');
-  addUnit(d, 'infantry', at(1, 4)).supply = 250;
+  recruit(d, 'infantry', at(1, 4)).supply = 250;
 }
 
 function exportGoods({ at }: TestWorld): void {
@@ -70,11 +70,11 @@ describe('one resource tick', () => {
       (world) => {
         garrisonPort(world);
         startWar(world.a, world.d);
-        addUnit(world.a, 'warship', present(world.at(1, 4).portWaterProvince));
+        recruit(world.a, 'warship', present(world.at(1, 4).portWaterProvince));
       },
       [201, 3.2, 3.1, 1050],
     ],
-    ['a ship in port costs half', ({ d, at }) => addUnit(d, 'warship', at(1, 4)), [213.5, 5.2, 3.1, 1050]],
+    ['a ship in port costs half', ({ d, at }) => recruit(d, 'warship', at(1, 4)), [213.5, 5.2, 3.1, 1050]],
     [
       'a building of a mod that is gone costs nothing',
       ({ at }) => at(1, 4).addBuilding('zeppelinMast'),
@@ -140,7 +140,7 @@ describe('one resource tick', () => {
 
   it('builds up military pressure from a lost province, and lets it fade in peace', () => {
     const { game, a, d, at } = createTestWorld();
-    addUnit(d, 'infantry', at(1, 4));
+    recruit(d, 'infantry', at(1, 4));
     startWar(a, d);
     game.changeProvinceOwner(at(2, 4), a);
     game.resourcesProcessor.updateMilitaryPressureScore(d);

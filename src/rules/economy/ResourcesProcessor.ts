@@ -60,7 +60,7 @@ export class ResourcesProcessor {
   updateResources(): void {
     const game = this.gameProcessor;
     if (game.gameTickCounter % gameConfig.resupplyTickInterval !== 0) return;
-    const countries = [...game.COUNTRIES.items.values()];
+    const countries = [...game.COUNTRIES];
 
     this.collectIncome(countries);
     this.calculateProvinceResupplyScores();

@@ -2,7 +2,8 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { ResourceGainLoss } from '@/simulation/config/resources';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
-import { provinceTypes, unitCategories } from '@/simulation/kinds';
+import { unitCategories } from '@/simulation/kinds';
+import { isLand } from '@/simulation/movement/terrain';
 import type { Unit } from '@/simulation/units/Unit';
 import { addResourceAmount } from '@/simulation/utilFuncs/costFuncs';
 import { asLoss, type BreakdownField, breakdownOf } from './breakdown';
@@ -48,7 +49,7 @@ export class Accounts {
   }
 
   _isDockedShip(unit: Unit): boolean {
-    return unit.category === unitCategories.WATER && unit.currentProvince.type === provinceTypes.LAND;
+    return unit.category === unitCategories.WATER && isLand(unit.currentProvince);
   }
 
   processCountryLoanPayments(country: Country): void {

@@ -74,8 +74,9 @@ describe('mobilisation', () => {
     ['demobilising sends 1 % home everywhere', 0, -8000, 0.624],
   ])('%s', (_, speedIndex, gain, productionModifier) => {
     const { game, d, at } = createTestWorld();
-    for (const province of d.provinceSet)
+    for (const province of d.provinceSet) {
       Object.assign(province, { basePopulation: 1e6, recruitablePopulation: 6e5, manpower: 4e5 });
+    }
     at(1, 4).coreCountryIdSet.delete(d.id);
     d.mobilisationSpeedIndex = speedIndex;
     game.resourcesProcessor.applyMobilisationAndRecalculate(d);

@@ -32,7 +32,7 @@ export class MilitaryPressure {
 }
 
 function isFighting(unit: Unit): boolean {
-  return Boolean(unit.attackingBattle || unit.defendingBattleSet.size > 0 || unit.airBattle || unit.navalBattle);
+  return unit.getFightingBattles().length > 0;
 }
 
 function getAttrition(engaged: Unit[]): number {

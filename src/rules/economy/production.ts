@@ -48,8 +48,9 @@ export class Production {
     const provinces = [...country.provinceSet];
     const yields = provinces.map((province) => {
       const isCore = province.coreCountryIdSet.has(country.id);
-      if (!isProductionCached(province, country, isCore))
+      if (!isProductionCached(province, country, isCore)) {
         this._cacheProvinceProductionValues(province, country, isCore);
+      }
       return (1 - province.devastation) * (1 - mobilisationLoss * province._cachedPopulationMod);
     });
 

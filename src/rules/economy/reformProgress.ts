@@ -28,11 +28,11 @@ export class ReformProgress {
     const game = this.gameProcessor;
     let all = 0;
     let matching = 0;
-    game.COUNTRIES.forEach((other) => {
-      if (other === country || game.globalAi.getCountryDistance(country.id, other.id) !== 0) return;
+    for (const other of game.COUNTRIES) {
+      if (other === country || game.globalAi.getCountryDistance(country.id, other.id) !== 0) continue;
       all += other.provinceSet.size;
       if (other.ideology === ideology) matching += other.provinceSet.size;
-    });
+    }
     return all === 0 ? 0 : matching / all;
   }
 }

@@ -37,11 +37,11 @@ export class Reinforcement {
   calculateAndApplyUnitReinforcement(this: ResourcesProcessor): void {
     const budgets: Budget[] = [];
     const requestsByProvince = new Map<Province, Request[]>();
-    this.gameProcessor.COUNTRIES.forEach((country) => {
+    for (const country of this.gameProcessor.COUNTRIES) {
       const { budget, requests } = this.planReinforcement(country);
       budgets.push(budget);
       for (const request of requests) this.fileRequest(request, requestsByProvince);
-    });
+    }
     for (const [province, requests] of requestsByProvince) this.reinforceFromProvince(province, requests);
     for (const budget of budgets) bookCosts(budget);
   }

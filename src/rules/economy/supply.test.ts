@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { Province } from '@/simulation/provinces/Province';
-import { createTestWorld, present } from '@/simulation/testing/testWorld';
-import { addBuilding, addUnit, listen, startWar } from '../testing/orders';
+import { addBuilding, recruit, startWar } from '@/simulation/testing/testForces';
+import { createTestWorld, listen, present } from '@/simulation/testing/testWorld';
 
 function scoreOf(province: Province): number {
   province.gameProcessor.resourcesProcessor.calculateProvinceResupplyScores();
@@ -28,7 +28,7 @@ describe('supply scores', () => {
   it('reach three steps across a strait until an enemy ship lies in it', () => {
     const { game, b, c, d, at } = createTestWorld();
     game.diplomacyProcessor.addNewAlliance(b, c);
-    addUnit(d, 'warship', at(4, 1));
+    recruit(d, 'warship', at(4, 1));
     expect(scoreOf(at(5, 1))).toBe(6 + 5.5);
     startWar(d, c);
     expect(scoreOf(at(5, 1))).toBe(6);
@@ -38,7 +38,7 @@ describe('supply scores', () => {
     const { game, a, d, at } = createTestWorld();
     const changes = listen(game, 'onPortBlockadeChanged');
     addBuilding(at(1, 4), 'port', 2);
-    addUnit(a, 'warship', present(at(1, 4).portWaterProvince));
+    recruit(a, 'warship', present(at(1, 4).portWaterProvince));
     expect(scoreOf(at(1, 4))).toBe(42);
     startWar(a, d);
     expect([scoreOf(at(1, 4)), scoreOf(at(1, 4))]).toEqual([2, 2]);
@@ -55,11 +55,11 @@ describe('reinforcement', () => {
     addBuilding(at(2, 4), 'port');
     at(2, 4).devastation = 1;
     const units = [
-      addUnit(d, 'infantry', at(1, 4)),
-      addUnit(d, 'tank', at(1, 4)),
-      addUnit(d, 'fighter', at(1, 4)),
-      addUnit(d, 'warship', at(2, 4)),
-      addUnit(d, 'warship', at(3, 3)),
+      recruit(d, 'infantry', at(1, 4)),
+      recruit(d, 'tank', at(1, 4)),
+      recruit(d, 'fighter', at(1, 4)),
+      recruit(d, 'warship', at(2, 4)),
+      recruit(d, 'warship', at(3, 3)),
     ];
     for (const unit of units) unit.supply = 0;
     reinforce(game);
@@ -83,7 +83,7 @@ describe('reinforcement', () => {
   ])('is capped by the stockpiles: %s', (_, stocks, [supply = 0, men = 0, proportion]) => {
     const { game, d, at } = createTestWorld();
     addBuilding(at(1, 4), 'supplyHub');
-    const unit = Object.assign(addUnit(d, 'infantry', at(1, 4)), { supply: 0, manpower: 0 });
+    const unit = Object.assign(recruit(d, 'infantry', at(1, 4)), { supply: 0, manpower: 0 });
     Object.assign(d, stocks);
     reinforce(game);
     expect([unit.supply, unit.manpower, unit.proportionResuppliedLastTick]).toEqual([supply, men, proportion]);
@@ -94,9 +94,9 @@ describe('reinforcement', () => {
   it('goes on beside a unit type that needs no men and an aircraft without an airfield', () => {
     const { game, d, at } = createTestWorld();
     present(d.buildableItems.find(({ value }) => value === 'tank')).manpowerCost = 0;
-    addUnit(d, 'tank', at(1, 4));
-    const fighter = addUnit(d, 'fighter', at(1, 4));
-    const infantry = Object.assign(addUnit(d, 'infantry', at(1, 4)), { manpower: 0 });
+    recruit(d, 'tank', at(1, 4));
+    const fighter = recruit(d, 'fighter', at(1, 4));
+    const infantry = Object.assign(recruit(d, 'infantry', at(1, 4)), { manpower: 0 });
     reinforce(game);
     expect([infantry.manpower, fighter.proportionResuppliedLastTick]).toEqual([400, 0]);
   });

@@ -17,17 +17,17 @@ export class Supply {
 
   calculateProvinceResupplyScores(this: ResourcesProcessor): void {
     const countries = this.gameProcessor.COUNTRIES;
-    countries.forEach((country) => {
+    for (const country of countries) {
       for (const province of country.provinceSet) {
         this.updatePortBlockade(province, country);
         province.ownResupplyScore = getOwnResupplyScore(province);
       }
-    });
+    }
     if (this._supplyNeighborsDirty) this._rebuildSupplyNeighborhoods();
-    countries.forEach((country) => {
+    for (const country of countries) {
       for (const province of country.provinceSet) this.gatherResupplyScore(province, country);
       repairDevastation(country);
-    });
+    }
   }
 
   isPortBlockaded(this: ResourcesProcessor, province: Province, country: Country): boolean {
@@ -55,13 +55,13 @@ export class Supply {
   _rebuildSupplyNeighborhoods(this: ResourcesProcessor): void {
     this._provinceSupplyNeighbors.clear();
     this._provincesNeedLiveWaterCheck.clear();
-    this.gameProcessor.COUNTRIES.forEach((country) => {
+    for (const country of this.gameProcessor.COUNTRIES) {
       for (const province of country.provinceSet) {
         const neighbors = this._supplySearch.find(province, country, gameConfig.supplyPropagationHops);
         if (neighbors) this._provinceSupplyNeighbors.set(province.id, neighbors);
         else this._provincesNeedLiveWaterCheck.add(province.id);
       }
-    });
+    }
     this._supplyNeighborsDirty = false;
   }
 

@@ -1,9 +1,11 @@
 // Effects on wars, treaties and puppets.
+
 import { actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { CASUS_BELLI_NEVER_ENDS } from '@/simulation/countries/holdings';
 import { detMat } from '@/simulation/detMat';
+import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { EventEffect } from '@/simulation/scenario/MapConfiguration';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
@@ -12,7 +14,6 @@ import { resolveEventCountry } from './references';
 /** Allies by decree start at least this fond of each other, or the computer players would soon part again. */
 const NEW_ALLY_GOODWILL = 0.3;
 const NO_CASUS_BELLI = -1;
-const SILENTLY = true;
 
 export function addCasusBelli(game: GameProcessor, country: Country, effect: EventEffect): void {
   const { casusBelliIndex = NO_CASUS_BELLI } = effect;

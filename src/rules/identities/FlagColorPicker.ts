@@ -1,7 +1,7 @@
 import type { Draw } from '@/simulation/random';
+import { ownWeight, pickWeighted } from '@/simulation/random';
 import { unseededDraw } from '@/simulation/unseeded';
 import { FLAG_COLOR_GROUPS, type FlagColorGroup, IDEOLOGY_FLAG_COLOR_WEIGHTS } from './flagColors';
-import { pickWeighted } from './pickWeighted';
 
 const IDEOLOGY_INFLUENCE = 0.8;
 const CUSTOM_INFLUENCE = 0.2;
@@ -30,11 +30,11 @@ export class FlagColorPicker {
     const group = this.pickColorGroup();
     const left = this.available.filter((other) => other !== group);
     this.available = left.length > 0 ? left : this.groups;
-    return pickWeighted(group.variations, this.draw).color;
+    return pickWeighted(group.variations, ownWeight, this.draw).color;
   }
 
   pickColorGroup(): FlagColorGroup {
-    return pickWeighted(this.available, this.draw);
+    return pickWeighted(this.available, ownWeight, this.draw);
   }
 
   getColors() {

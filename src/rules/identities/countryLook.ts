@@ -1,13 +1,21 @@
 // The look of a random country. It is made once, by the host, and reaches the others in the country's record.
-import { blendColors, clampColor, hexStringToNumber, hslToRgb, rgbToHex, rgbToHsl } from '@/simulation/colorUtils';
+import {
+  blendColors,
+  channelsOf,
+  clampColor,
+  hexStringToNumber,
+  hslToRgb,
+  rgbToHex,
+  rgbToHsl,
+} from '@/simulation/colorUtils';
 import { createFlagData, type FlagData } from '@/simulation/countries/FlagData';
 import { detMat } from '@/simulation/detMat';
 import type { Ideology } from '@/simulation/kinds';
 import type { Draw } from '@/simulation/random';
+import { ownWeight, pickWeighted } from '@/simulation/random';
 import { unseededDraw } from '@/simulation/unseeded';
 import { FlagColorPicker } from './FlagColorPicker';
 import { generateFlagLayoutIcons } from './flagLayouts';
-import { pickWeighted } from './pickWeighted';
 
 /** A number, or three or six hexadecimal digits with or without "#". */
 type Color = number | string;
@@ -39,7 +47,7 @@ export function generateCountryColorFromFlagColors(
   draw: Draw = unseededDraw,
 ): number {
   const source = draw() < UNMIXED_CHANCE ? toNumber(first) : mixTwo(first, second, third, draw);
-  const { h, s, l } = rgbToHsl(source >> 16, (source >> 8) & 0xff, source & 0xff);
+  const { h, s, l } = rgbToHsl(...channelsOf(source));
   const hue = (h + LAND.hueSpreadDegrees * (draw() - 0.5) + 360) % 360;
   const lightness = detMat.clamp(l * LAND.lightness, LAND.leastLightness, LAND.mostLightness);
   const { r, g, b } = hslToRgb(hue, s * LAND.saturation, lightness);
@@ -52,7 +60,7 @@ function mixTwo(first: Color, second: Color, third: Color, draw: Draw): number {
     { from: first, to: third, weight: 0.2 },
     { from: second, to: third, weight: 0.2 },
   ];
-  const { from, to } = pickWeighted(pairs, draw);
+  const { from, to } = pickWeighted(pairs, ownWeight, draw);
   return blendColors(toNumber(to), toNumber(from), draw());
 }
 

@@ -1,7 +1,7 @@
 import { type Ideology, ideologies } from '@/simulation/kinds';
 import type { Draw } from '@/simulation/random';
+import { ownWeight, pickWeighted } from '@/simulation/random';
 import { unseededDraw } from '@/simulation/unseeded';
-import { pickWeighted } from './pickWeighted';
 
 interface FlagLayout {
   weight: number;
@@ -98,8 +98,8 @@ export const IDEOLOGY_FLAG_RULES: Readonly<Record<Ideology, FlagRules>> = {
 /** The images of a random flag in drawing order, one to four. A plain field always gets an emblem. */
 export function generateFlagLayoutIcons(ideology: Ideology, draw: Draw = unseededDraw): string[] {
   const { layouts, emblemChance, emblems } = IDEOLOGY_FLAG_RULES[ideology];
-  const { overlays } = pickWeighted(Object.values({ ...FLAG_LAYOUTS, ...layouts }), draw);
+  const { overlays } = pickWeighted(Object.values({ ...FLAG_LAYOUTS, ...layouts }), ownWeight, draw);
   if (draw() >= emblemChance && overlays.length > 0) return [...overlays];
-  const weighted = emblems.map(([image, weight]) => ({ image, weight }));
-  return [...overlays, pickWeighted(weighted, draw).image];
+  const [emblem] = pickWeighted(emblems, ([, weight]) => weight, draw);
+  return [...overlays, emblem];
 }

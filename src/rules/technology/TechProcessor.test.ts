@@ -1,7 +1,8 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { Country } from '@/simulation/countries/Country';
+import { recruit } from '@/simulation/testing/testForces';
 import { createTestWorld, present } from '@/simulation/testing/testWorld';
-import { addUnit, give } from '../testing/orders';
+import { give } from '../testing/orders';
 import { techTree } from './techTree';
 
 const tech = (id: number) => present(techTree.get(id));
@@ -66,7 +67,7 @@ describe('research', () => {
 
   it('changes one country and its standing units, and returns supply that no longer fits', () => {
     const { game, a, d, at } = createTestWorld();
-    const bomber = addUnit(d, 'bomber', at(1, 4));
+    const bomber = recruit(d, 'bomber', at(1, 4));
     d.supplies = 0;
     for (const id of [601, 631, 932]) game.techProcessor.applyTechToCountry(d, tech(id));
 

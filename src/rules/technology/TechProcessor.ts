@@ -5,6 +5,7 @@ import type { Technology } from '@/simulation/countries/Technology';
 import { detMat } from '@/simulation/detMat';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { type UnitCategory, unitCategories } from '@/simulation/kinds';
+import { pickWeighted } from '@/simulation/random';
 import { applyTechEffects } from './techEffects';
 import { getPrerequisiteIds, techTree } from './techTree';
 
@@ -25,7 +26,7 @@ export class TechProcessor {
 
   updateTechnologies(): void {
     if (this.gameProcessor.gameTickCounter % OFFER_INTERVAL_TICKS !== 0) return;
-    for (const country of this.gameProcessor.COUNTRIES.items.values()) this.updateCountryTechnology(country);
+    for (const country of this.gameProcessor.COUNTRIES) this.updateCountryTechnology(country);
   }
 
   /** Science is spent when the offer opens, not when a technology is picked. */
@@ -52,8 +53,8 @@ export class TechProcessor {
     if (remaining.length <= count) return remaining;
     const drawn: Technology[] = [];
     while (drawn.length < count) {
-      const weights = remaining.map((tech) => detMat.pow(gameConfig.techTierRarityMultiplier, tech.tier - 1));
-      drawn.push(...remaining.splice(pickWeightedIndex(weights, this.gameProcessor.random.quick()), 1));
+      const tech = pickWeighted(remaining, getRarityWeight, this.gameProcessor.random.quick);
+      drawn.push(...remaining.splice(remaining.indexOf(tech), 1));
     }
     return drawn;
   }
@@ -110,11 +111,6 @@ export class TechProcessor {
   }
 }
 
-function pickWeightedIndex(weights: number[], draw: number): number {
-  let rest = draw * weights.reduce((sum, weight) => sum + weight, 0);
-  for (const [index, weight] of weights.entries()) {
-    rest -= weight;
-    if (rest <= 0) return index;
-  }
-  return weights.length - 1;
+function getRarityWeight({ tier }: Technology): number {
+  return detMat.pow(gameConfig.techTierRarityMultiplier, tier - 1);
 }

@@ -1,11 +1,6 @@
 import { type ActionName, type ActionOf, actionTypes, type GameAction } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
-import type { SimulationEvents } from '@/simulation/events';
-import type { GameProcessor } from '@/simulation/GameProcessor';
-import type { Province } from '@/simulation/provinces/Province';
-import { type createTestWorld, present } from '@/simulation/testing/testWorld';
-
-export type TestWorld = ReturnType<typeof createTestWorld>;
+import { present } from '@/simulation/testing/testWorld';
 
 type Fields<Name extends ActionName> = Omit<ActionOf<Name>, 'type' | 'countryTakingActionId'>;
 
@@ -24,30 +19,4 @@ export function approach(country: Country, name: ActionName, target: Country): v
 export function answer(country: Country, isAccepted: boolean): void {
   const proposalId = present(country.diplomaticProposalsMap.keys().next().value);
   give(country, 'DIPLOMATIC_PROPOSAL_RESPONSE', { proposalId, isAccepted: Number(isAccepted) });
-}
-
-export function addUnit(country: Country, type: string, province: Province) {
-  return present(
-    country.gameProcessor.addNewUnit({ type, ownerCountryId: country.id, currentProvinceId: province.id }),
-  );
-}
-
-export function addBuilding(province: Province, value: string, levels = 1): void {
-  const itemToBuild = present(province.ownerCountry?.buildableItems.find((item) => item.value === value));
-  for (let level = 0; level < levels; level++)
-    province.gameProcessor.addNewBuilding({ currentProvinceId: province.id, itemToBuild });
-}
-
-export function startWar(attacker: Country, defender: Country): void {
-  attacker.gameProcessor.diplomacyProcessor.addNewWar({
-    attackingCountryId: attacker.id,
-    defendingCountryId: defender.id,
-  });
-}
-
-/** A list that fills with the payloads of one event. */
-export function listen<Name extends keyof SimulationEvents>(game: GameProcessor, name: Name): SimulationEvents[Name][] {
-  const payloads: SimulationEvents[Name][] = [];
-  game.events.on(name, (payload) => payloads.push(payload));
-  return payloads;
 }

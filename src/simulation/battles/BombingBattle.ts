@@ -1,6 +1,6 @@
 import { gameConfig } from '../config/gameConfig';
 import type { GameProcessor } from '../GameProcessor';
-import { provinceTypes } from '../kinds';
+import { isWater } from '../movement/terrain';
 import type { SeededRandom } from '../random';
 import type { Unit } from '../units/Unit';
 import { AtomicBombUnit } from '../units/unitTypes';
@@ -57,7 +57,7 @@ export class BombingBattle extends Battle {
     if (this.bombingTicker < this.ticksToBombing) return;
 
     this.bombingTicker = 0;
-    if (this.defendingProvince.type !== provinceTypes.LAND) return;
+    if (isWater(this.defendingProvince)) return;
     this.defendingProvince.onBombed(power * getFortFactor(this.defendingProvince));
     for (const unit of this.attackers.units) {
       if (unit.attackModifiers.stratBombing > 0) unit.removeSupplies(getAttackSupplyCost(unit));

@@ -69,9 +69,7 @@ export class ChangingFronts {
     }
 
     for (const unit of [...country.unitSet]) {
-      if (unit.isCarrierBased || !isBeyondReach(unit, unit.currentProvince)) continue;
-      unit.isExiled = true;
-      this.unitForceRetreat(unit);
+      if (!unit.isCarrierBased && isBeyondReach(unit, unit.currentProvince)) this.exileUnit(unit);
     }
   }
 

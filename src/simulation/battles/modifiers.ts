@@ -1,6 +1,6 @@
 import { gameConfig } from '../config/gameConfig';
 import { detMat } from '../detMat';
-import { provinceTypes } from '../kinds';
+import { isLand, isWater } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
 import type { Battle } from './Battle';
@@ -41,7 +41,7 @@ export interface UnitDisplayStats {
 
 /** What a fort leaves of an attack or a bombing run. */
 export function getFortFactor(province: Province): number {
-  const level = province.type === provinceTypes.LAND ? (province.buildings.fort ?? 0) : 0;
+  const level = isLand(province) ? (province.buildings.fort ?? 0) : 0;
   return level >= 1 ? detMat.pow(gameConfig.fortDamageModPerLevel, level) : 1;
 }
 
@@ -137,7 +137,7 @@ export function scaleAttack({ attackModifiers: own }: Unit, chain: number, facto
 }
 
 function isLanding({ attackingProvince, defendingProvince }: Battle): boolean {
-  return attackingProvince.type === provinceTypes.WATER && defendingProvince.type === provinceTypes.LAND;
+  return isWater(attackingProvince) && isLand(defendingProvince);
 }
 
 /** Every type on the side counts, fighting or not; warships offshore and bombers overhead add to the attackers'. */

@@ -28,6 +28,12 @@ export class Retreat {
     else this.destroyUnit(unit);
   }
 
+  /** Sends a unit home from where it has no right to be, through neutral land if need be. */
+  exileUnit(this: GameProcessor, unit: Unit): void {
+    unit.isExiled = true;
+    this.unitForceRetreat(unit);
+  }
+
   /** The unit fights on whatever its morale, until it is given a way out or dies. */
   setUnitFinalStand(this: GameProcessor, unit: Unit): void {
     if (unit.isFinalStand) return;

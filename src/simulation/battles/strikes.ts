@@ -1,6 +1,7 @@
 import { gameConfig } from '../config/gameConfig';
 import { detMat } from '../detMat';
-import { provinceTypes, unitCategories } from '../kinds';
+import { unitCategories } from '../kinds';
+import { isLand, isWater } from '../movement/terrain';
 import type { SeededRandom } from '../random';
 import type { Unit } from '../units/Unit';
 import type { Battle } from './Battle';
@@ -111,10 +112,10 @@ export class BattleStrikes {
 function getRawDamage(battle: Battle, target: Unit, hit: Hit): number {
   if (target.category === unitCategories.AIR) return hit.airAttack;
   if (target.category === unitCategories.WATER) {
-    const isBombedInPort = battle.isBombingBattle && battle.defendingProvince.type === provinceTypes.LAND;
+    const isBombedInPort = battle.isBombingBattle && isLand(battle.defendingProvince);
     return isBombedInPort ? hit.waterAttack * gameConfig.shipInPortBombingDamageMod : hit.waterAttack;
   }
-  if (target.currentProvince.type === provinceTypes.WATER) return hit.waterAttack * gameConfig.landUnitInWaterDamageMod;
+  if (isWater(target.currentProvince)) return hit.waterAttack * gameConfig.landUnitInWaterDamageMod;
 
   // Piercing beyond the armour turns it against its wearer, by at most its own share.
   const armour = 0.01 * target.attackModifiers.armor;

@@ -8,6 +8,7 @@ import type { AiActor, GameProcessor } from '../GameProcessor';
 import { type Ideology, ideologies } from '../kinds';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
+import { getEnemyIn, withAllies } from '../wars/allegiance';
 import type { War } from '../wars/War';
 import { buildCountry } from './buildCountry';
 import { getLocalizedCountryAdjName, getLocalizedCountryBaseName, type NameTable } from './countryNaming';
@@ -369,8 +370,7 @@ export class Country {
 
   addWar(war: War, addEnemy = true): void {
     this.warMap.set(war.id, war);
-    if (!addEnemy) return;
-    this.countriesAtWarWithSet.add(war.attackingCountry === this ? war.defendingCountry : war.attackingCountry);
+    if (addEnemy) this.countriesAtWarWithSet.add(getEnemyIn(war, this));
   }
 
   removeWar(war: War): void {
@@ -417,13 +417,13 @@ export class Country {
 
   /** Allies share their airfields and ports, so their ranges change too. */
   private onAirportsChanged(): void {
-    for (const country of [this, ...this.countriesAlliedWithSet]) {
+    for (const country of withAllies(this)) {
       this.gameProcessor.markCountryForAircraftRangeRecalculation(country);
     }
   }
 
   private onPortsChanged(): void {
-    for (const country of [this, ...this.countriesAlliedWithSet]) {
+    for (const country of withAllies(this)) {
       this.gameProcessor.markCountryForNavalRangeRecalculation(country);
     }
   }

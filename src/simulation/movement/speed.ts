@@ -18,8 +18,9 @@ export class MovementSpeed {
     if (unit.isForcedRetreat) return speed * gameConfig.forcedMovementSpeedMod;
 
     // The province is asked first: it is the cheaper to read.
-    if (from.battleSet.size > 0 && unit.defendingBattleSet.size > 0)
+    if (from.battleSet.size > 0 && unit.defendingBattleSet.size > 0) {
       speed *= isPinnedFrom(unit, to) ? 0 : gameConfig.movingThroughBattleSpeedMod;
+    }
     if (isLandUnit && from.bombingBattle && unit.bombingBattle) speed *= gameConfig.movingThroughBombingBattleSpeedMod;
     if (category === unitCategories.AIR && unit.airBattle) speed *= gameConfig.movingThroughBattleSpeedMod;
     if (isWater(from) && unit.navalBattle) speed *= gameConfig.movingThroughBattleSpeedMod;

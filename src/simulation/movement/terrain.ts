@@ -38,3 +38,24 @@ export function findNearest(
   }
   return nearest;
 }
+
+/** Every province that can be reached through accepted ones, nearest in steps first. */
+export function spreadFrom(start: Province, accepts: (province: Province) => boolean): Set<Province> {
+  const reached = new Set([start]);
+  for (const province of reached) {
+    for (const neighbour of province.connectingProvinces) if (accepts(neighbour)) reached.add(neighbour);
+  }
+  return reached;
+}
+
+/** The connected pieces of accepted land that hold one of the provinces, in the order in which those are listed. */
+export function findConnectedGroups(
+  provinces: Iterable<Province>,
+  accepts: (province: Province) => boolean,
+): Set<Province>[] {
+  const groups: Set<Province>[] = [];
+  for (const start of provinces) {
+    if (accepts(start) && !groups.some((group) => group.has(start))) groups.push(spreadFrom(start, accepts));
+  }
+  return groups;
+}

@@ -3,7 +3,9 @@ import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
 import { IdCollection } from '../IdCollection';
 import { Pathfinder } from '../movement/Pathfinder';
+import { distanceBetween } from '../movement/terrain';
 import { findWaterProvinceBetweenTwoLandProvinces } from '../movement/waterLinks';
+import { BITS_PER_MASK_WORD } from '../ranges/ranges';
 import { rectangleContains } from '../utilFuncs/geometry';
 import { findByIds } from '../utilFuncs/values';
 import { Province } from './Province';
@@ -11,7 +13,6 @@ import type { WorldData } from './worldData';
 
 /** The part of the map that is played when the world does not wrap around. */
 const FLAT_WORLD_WINDOW = { x: 5600, y: 0, width: 4400, height: 3200 };
-const BITS_PER_MASK_WORD = 32;
 
 /** The provinces, their graph, and distances on a map whose east and west edges meet. */
 export class ProvinceMap {
@@ -22,9 +23,9 @@ export class ProvinceMap {
     for (const [from, to] of data.world_water_links) linkAcrossStrait(this, from, to);
     markTerrain(this, data.world_mountains, 'isMountains', 'Mountain');
     markTerrain(this, data.world_impassable_terrain, 'isImpassable', 'Impassable');
-    this.PROVINCES.forEach((province) => {
+    for (const province of this.PROVINCES) {
       if (province.connectingProvinces.some((neighbour) => neighbour.isPassableWater)) province.setCoastalProvince();
-    });
+    }
     indexProvinces(this);
     this.pathfinder = new Pathfinder(this);
   }
@@ -35,13 +36,10 @@ export class ProvinceMap {
   }
 
   /** Records one direction of a neighbourhood. */
-  createConnectionBetweenProvinces(this: GameProcessor, from: Province, to: Province): void {
+  createConnectionBetweenProvinces(from: Province, to: Province): void {
     if (from === to) return;
     from.connectingProvinces.push(to);
-    from.connectingProvincesDistances.set(
-      to.id,
-      this.calculateDistanceWithWrapAround(from.centerPos.x, from.centerPos.y, to.centerPos.x, to.centerPos.y),
-    );
+    from.connectingProvincesDistances.set(to.id, distanceBetween(from, to));
   }
 
   calculateDistanceWithWrapAround(this: GameProcessor, x1: number, y1: number, x2: number, y2: number): number {
@@ -77,11 +75,11 @@ function connectNeighbours(game: GameProcessor, { world }: WorldData): void {
       game.createConnectionBetweenProvinces(province, neighbour);
     }
   }
-  game.PROVINCES.forEach((province) => {
+  for (const province of game.PROVINCES) {
     for (const neighbour of province.connectingProvinces) {
       if (!neighbour.connectingProvinces.includes(province)) game.createConnectionBetweenProvinces(neighbour, province);
     }
-  });
+  }
 }
 
 function linkAcrossStrait(game: GameProcessor, fromId: number, toId: number): void {
@@ -112,7 +110,7 @@ function markTerrain(game: GameProcessor, ids: number[], flag: 'isMountains' | '
 }
 
 function indexProvinces(game: GameProcessor): void {
-  game.provincesByIndex = [...game.PROVINCES.items.values()];
+  game.provincesByIndex = [...game.PROVINCES];
   for (const [index, province] of game.provincesByIndex.entries()) province.index = index;
   game.provinceMaskWordCount = Math.ceil(game.provincesByIndex.length / BITS_PER_MASK_WORD);
   game.provinceRangeScratchMask = new Uint32Array(game.provinceMaskWordCount);

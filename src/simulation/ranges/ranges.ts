@@ -6,7 +6,7 @@ import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
 import { withAllies } from '../wars/allegiance';
 
-const BITS_PER_WORD = 32;
+export const BITS_PER_MASK_WORD = 32;
 const NO_BLOB = -1;
 
 /** From a range, to an airport or port, to the provinces it reaches. The map never changes, so neither do these. */
@@ -97,8 +97,8 @@ export class Ranges {
     const provinces = new Set<Province>();
     for (let word = 0; word < mask.length; word++) {
       for (let bits = mask[word]!; bits !== 0; bits &= bits - 1) {
-        const lowestBit = BITS_PER_WORD - 1 - Math.clz32(bits & -bits);
-        provinces.add(this.provincesByIndex[word * BITS_PER_WORD + lowestBit]!);
+        const lowestBit = BITS_PER_MASK_WORD - 1 - Math.clz32(bits & -bits);
+        provinces.add(this.provincesByIndex[word * BITS_PER_MASK_WORD + lowestBit]!);
       }
     }
     return provinces;
@@ -106,7 +106,7 @@ export class Ranges {
 
   /** Numbers the connected pieces of the aircraft range, by union-find. */
   computeAircraftRangeSeperateBlobs(this: GameProcessor, country: Country): void {
-    const length = this.provinceMaskWordCount * BITS_PER_WORD;
+    const length = this.provinceMaskWordCount * BITS_PER_MASK_WORD;
     const previous = country.aircraftRangeBlobsByIndex;
     const blobs = (previous?.length === length ? previous : new Int32Array(length)).fill(NO_BLOB);
     const range = country.provincesWithinAircraftRangeSet;
@@ -185,7 +185,7 @@ function addMask(mask: Uint32Array, other: Uint32Array): void {
 
 function addOpenWaters(mask: Uint32Array, coast: Province): void {
   for (const neighbour of coast.connectingProvinces) {
-    if (isWater(neighbour) && !neighbour.isImpassable) addProvince(mask, neighbour);
+    if (neighbour.isPassableWater) addProvince(mask, neighbour);
   }
 }
 

@@ -1,6 +1,7 @@
 import { gameConfig } from '../config/gameConfig';
 import { contentLimits } from '../contentLimits';
 import type { Country } from '../countries/Country';
+import { SILENTLY } from '../events';
 import type { GameProcessor } from '../GameProcessor';
 import { ideologies } from '../kinds';
 import { findBuildingItem } from '../utilFuncs/buildings';
@@ -8,7 +9,6 @@ import type { FormableCountry, ScenarioCountry, StartingWar } from './MapConfigu
 import { readScenario, type SoundScenario } from './readScenario';
 
 const DEFAULT_START_DATE_MS = Date.UTC(1936, 6, 17);
-const SILENTLY = true;
 
 export class ScenarioLoading {
   /**

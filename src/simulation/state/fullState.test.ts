@@ -1,13 +1,13 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { addBuilding, addUnit, listen } from '@/rules/testing/orders';
 import { setUpNewWorld } from '@/server/setup/newWorld';
 import { copyThroughBytes, ResumeCheck } from '@/server/testing/ResumeCheck';
 import { actionTypes, type GameAction } from '../actions';
 import { ideologies } from '../kinds';
 import { createRandom } from '../random';
 import { readBuiltInMap, readBuiltInScenario } from '../testing/builtInWorld';
+import { addBuilding, recruit } from '../testing/testForces';
 import { createTestMap } from '../testing/testMap';
-import { createEmptyWorld, createTestWorld, present, runTicks } from '../testing/testWorld';
+import { createEmptyWorld, createTestWorld, listen, present, runTicks } from '../testing/testWorld';
 import { findFirstDifference, findWorldDifference } from './compareState';
 import { rebuildWorld } from './rebuild';
 
@@ -29,9 +29,9 @@ function createBusyWorld() {
   const { game, a, b, c, d, at } = world;
   game.initializeAllAiActors();
   for (const country of game.COUNTRIES) country.isHuman = true;
-  const attackers = [addUnit(a, 'infantry', at(1, 0)), addUnit(a, 'tank', at(1, 0))];
-  const turncoat = addUnit(c, 'infantry', at(5, 0));
-  addUnit(b, 'infantry', at(2, 0));
+  const attackers = [recruit(a, 'infantry', at(1, 0)), recruit(a, 'tank', at(1, 0))];
+  const turncoat = recruit(c, 'infantry', at(5, 0));
+  recruit(b, 'infantry', at(2, 0));
   game.transferUnitToCountry(turncoat, b);
   game.diplomacyProcessor.addVolunteerAgreement(c, a, 1);
   game.techProcessor.applyTechToCountry(a, game.techProcessor.getTech(101));

@@ -1,8 +1,10 @@
 // Short ways to put forces on the test world and order them about.
+
 import type { Country } from '../countries/Country';
 import type { GameProcessor } from '../GameProcessor';
 import type { Province } from '../provinces/Province';
 import type { NewUnitRecord, Unit } from '../units/Unit';
+import { findBuildingItem } from '../utilFuncs/buildings';
 import type { War } from '../wars/War';
 import { present } from './testWorld';
 
@@ -21,13 +23,15 @@ export function startWar(attacker: Country, defender: Country): War {
   return present(attacker.gameProcessor.diplomacyProcessor.addNewWar(sides));
 }
 
+export function addBuilding(province: Province, value: string, levels = 1): void {
+  const building = { currentProvinceId: province.id, itemToBuild: present(findBuildingItem(value)) };
+  for (let level = 0; level < levels; level++) province.gameProcessor.addNewBuilding(building);
+}
+
 /** The owner's range takes the new base in at once. */
 export function buildBase(building: 'port' | 'airport', ...provinces: Province[]): void {
   for (const province of provinces) {
-    const owner = present(province.ownerCountry);
-    province.addBuilding(building);
-    if (building === 'port') owner.addNewPortProvince(province);
-    else owner.addNewAirportProvince(province);
+    addBuilding(province, building);
     province.gameProcessor.updatePendingRanges();
   }
 }

@@ -1,4 +1,5 @@
 import type { GameAction } from '../actions';
+import type { SimulationEvents } from '../events';
 import { GameProcessor } from '../GameProcessor';
 import type { WorldData } from '../provinces/worldData';
 import { createRandom } from '../random';
@@ -32,7 +33,16 @@ export function createTestWorld(scenarioChanges: Partial<MapConfiguration> = {},
   };
 }
 
+export type TestWorld = ReturnType<typeof createTestWorld>;
+
 /** The actions go into the first of the ticks. */
 export function runTicks(game: GameProcessor, count: number, actions: GameAction[] = []): void {
   for (let i = 0; i < count; i++) game.onTick(i === 0 ? actions : []);
+}
+
+/** A list that fills with the payloads of one event. */
+export function listen<Name extends keyof SimulationEvents>(game: GameProcessor, name: Name): SimulationEvents[Name][] {
+  const payloads: SimulationEvents[Name][] = [];
+  game.events.on(name, (payload) => payloads.push(payload));
+  return payloads;
 }

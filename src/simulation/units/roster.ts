@@ -46,7 +46,7 @@ export class UnitRoster {
 
     if (unit.type === 'atomicBomb') ownerCountry.invalidateAtomicBombCount();
     if (unit instanceof AircraftCarrierUnit) {
-      const fighters = [...this.UNITS.items.values()].filter((other) => other.carrierId === unit.id);
+      const fighters = [...this.UNITS].filter((other) => other.carrierId === unit.id);
       for (const fighter of fighters) this.destroyUnit(fighter);
     }
     if (carrier) carrier.carrierFighterId = null;

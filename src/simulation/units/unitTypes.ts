@@ -1,6 +1,7 @@
 import { gameConfig } from '../config/gameConfig';
 import type { GameProcessor } from '../GameProcessor';
-import { provinceTypes, unitCategories } from '../kinds';
+import { unitCategories } from '../kinds';
+import { isLand } from '../movement/terrain';
 import { Unit } from './Unit';
 import type { IdentifiedUnitRecord, UnitRecord } from './unitRecord';
 
@@ -86,7 +87,7 @@ export class AircraftCarrierUnit extends Unit {
   /** In port, supplies also replace a lost fighter. */
   override resupplySupply(amount: number): number {
     const excess = super.resupplySupply(amount);
-    const isInPort = this.currentProvince.type === provinceTypes.LAND;
+    const isInPort = isLand(this.currentProvince);
     const fighter = amount > 0 && this.carrierFighterId === null && isInPort && this.addFighter();
     if (fighter) {
       fighter.manpower = fighter.maxManpower * REPLACEMENT_FIGHTER_STRENGTH;

@@ -4,12 +4,15 @@ import type { Country } from '../countries/Country';
 import { selectTemplateIndex } from '../countries/countryNaming';
 import type { FlagData } from '../countries/FlagData';
 import { detMat } from '../detMat';
+import { SILENTLY } from '../events';
 import type { GameProcessor } from '../GameProcessor';
 import { type Ideology, ideologies, unitCategories } from '../kinds';
+import { findConnectedGroups, spreadFrom } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
 import { pickRandom } from '../random';
 import { isStockpileField } from '../utilFuncs/costFuncs';
 import { resetAndReapplyAllModifiers } from '../utilFuncs/ideologyModifiers';
+import { getEnemyIn } from '../wars/allegiance';
 
 export interface CivilWarOptions {
   /** The rebels' flag; else the pending flag of a reform, else the country's own. */
@@ -45,11 +48,7 @@ export class CivilWars {
   findCoreBlobs(country: Country): Set<Province>[] {
     const isOwnCore = (province: Province) =>
       province.ownerCountry === country && country.coreProvinceSet.has(province);
-    const blobs: Set<Province>[] = [];
-    for (const core of country.coreProvinceSet) {
-      if (isOwnCore(core) && !blobs.some((blob) => blob.has(core))) blobs.push(spreadFrom(core, isOwnCore));
-    }
-    return blobs.sort((a, b) => b.size - a.size);
+    return findConnectedGroups(country.coreProvinceSet, isOwnCore).sort((a, b) => b.size - a.size);
   }
 
   /** The largest core blob, when it is large enough to be split. */
@@ -151,22 +150,13 @@ export class CivilWars {
     }
     this.refreshAllAirUnitAirports(heir);
     for (const puppet of [...loser.puppetCountriesSet]) {
-      this.diplomacyProcessor.removePuppet(loser, puppet, true);
-      this.diplomacyProcessor.addPuppet(heir, puppet, true);
+      this.diplomacyProcessor.removePuppet(loser, puppet, SILENTLY);
+      this.diplomacyProcessor.addPuppet(heir, puppet, SILENTLY);
     }
     for (const province of [...loser.provinceSet]) {
       if (!loser.coreProvinceSet.has(province)) this.changeProvinceOwner(province, heir);
     }
   }
-}
-
-/** Every province that can be reached through accepted ones, nearest in steps first. */
-function spreadFrom(start: Province, accepts: (province: Province) => boolean): Set<Province> {
-  const reached = new Set([start]);
-  for (const province of reached) {
-    for (const neighbour of province.connectingProvinces) if (accepts(neighbour)) reached.add(neighbour);
-  }
-  return reached;
 }
 
 /** A player's country keeps a province: it would capitulate before he could take either side. */
@@ -252,7 +242,5 @@ function movePlayer(country: Country, rebels: Country): void {
 }
 
 function getCivilWarOpponents(country: Country): Country[] {
-  return [...country.warMap.values()]
-    .filter((war) => war.isCivilWar)
-    .map((war) => (war.attackingCountry === country ? war.defendingCountry : war.attackingCountry));
+  return [...country.warMap.values()].filter((war) => war.isCivilWar).map((war) => getEnemyIn(war, country));
 }

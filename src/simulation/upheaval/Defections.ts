@@ -1,16 +1,17 @@
 import type { Country } from '../countries/Country';
 import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
+import { squaredDistanceBetween } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
 import { AircraftCarrierUnit } from '../units/unitTypes';
+import { isFriendOf } from '../wars/allegiance';
 
 /** Units that change their flag. */
 export class Defections {
   /** Every second unit goes over, beginning with those nearest to where the rising began. */
   splitUnitsForCivilWar(this: GameProcessor, units: Unit[], fraction: number, seed: Province, rebels: Country): void {
-    const distanceOf = ({ currentProvince: { centerPos } }: Unit) =>
-      this.calculateSquaredDistanceWithWrapAround(centerPos.x, centerPos.y, seed.centerPos.x, seed.centerPos.y);
+    const distanceOf = (unit: Unit) => squaredDistanceBetween(unit.currentProvince, seed);
     const loyal = units.toSorted((a, b) => distanceOf(a) - distanceOf(b));
     let position = 0;
     for (let wanted = detMat.round(units.length * fraction); wanted > 0; wanted--) {
@@ -51,10 +52,8 @@ export class Defections {
 
   exileUnitsInUnfriendlyTerritory(this: GameProcessor, units: Unit[]): void {
     for (const unit of units) {
-      const host = unit.currentProvince.ownerCountry;
-      if (!unit.isAlive || !host || host === unit.ownerCountry || unit.ownerCountry.isAlliedWith(host)) continue;
-      unit.isExiled = true;
-      this.unitForceRetreat(unit);
+      const holder = unit.currentProvince.ownerCountry;
+      if (holder && !isFriendOf(unit.ownerCountry, holder)) this.exileUnit(unit);
     }
   }
 }

@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest';
-import { addUnit } from '@/rules/testing/orders';
 import { actionTypes, type GameAction } from '../actions';
 import type { GameProcessor } from '../GameProcessor';
 import { ideologies } from '../kinds';
 import type { Province } from '../provinces/Province';
+import { recruit } from '../testing/testForces';
 import { provinceAt } from '../testing/testMap';
 import { createTestWorld, present, runTicks } from '../testing/testWorld';
 import { idsOf } from '../utilFuncs/values';
@@ -47,15 +47,15 @@ describe('a civil war', () => {
     [0.8, [1, 3, 5, 7, 9, 2, 6, 10]],
   ])('takes every second unit at a support of %d, nearest first', (support, ranks) => {
     const { game, a, b, at } = createTestWorld();
-    const far = Array.from({ length: 5 }, () => addUnit(a, 'infantry', at(1, 2)));
-    const near = Array.from({ length: 5 }, () => addUnit(a, 'infantry', at(0, 0)));
+    const far = Array.from({ length: 5 }, () => recruit(a, 'infantry', at(1, 2)));
+    const near = Array.from({ length: 5 }, () => recruit(a, 'infantry', at(0, 0)));
     game.splitUnitsForCivilWar([...far, ...near], support, at(0, 0), b);
     expect([...b.unitSet].map((unit) => [...near, ...far].indexOf(unit) + 1)).toEqual(ranks);
   });
 
   it('keeps a fighter with its carrier', () => {
     const { game, a, at } = createTestWorld();
-    addUnit(a, 'aircraftCarrier', at(0, 3));
+    recruit(a, 'aircraftCarrier', at(0, 3));
     game.startCivilWarFromEvent(a, Communist, 0.5);
     expect([...newest(game).unitSet].map(({ type }) => type)).toEqual(['aircraftCarrier', 'carrierFighter']);
   });
@@ -85,9 +85,9 @@ describe('a civil war', () => {
     game.startCivilWarFromEvent(a, Communist, 0.5);
     const rebels = newest(game);
     game.removeCountryAiActor(rebels);
-    const ship = addUnit(a, 'warship', at(0, 3));
-    addUnit(a, 'infantry', present([...a.provinceSet][0]));
-    const army = Array.from({ length: 4 }, () => addUnit(rebels, 'tank', present([...rebels.provinceSet][0])));
+    const ship = recruit(a, 'warship', at(0, 3));
+    recruit(a, 'infantry', present([...a.provinceSet][0]));
+    const army = Array.from({ length: 4 }, () => recruit(rebels, 'tank', present([...rebels.provinceSet][0])));
 
     while (!a.isCapitulated && game.gameTickCounter < 20_000) {
       const isOnFront = (province: Province) =>

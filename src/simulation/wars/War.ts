@@ -3,6 +3,7 @@ import type { Country } from '../countries/Country';
 import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
 import { monthsToTicks } from '../utilFuncs/time';
+import { getEnemyIn } from './allegiance';
 
 const MOMENTUM_PER_PROVINCE = 0.15;
 const MOMENTUM_KEPT_PER_TICK = 0.9999;
@@ -98,8 +99,7 @@ export class War {
       this.civilWarDominantCountryId = dominant.id;
       this.civilWarDominanceStartTick = tick;
     } else if (tick - this.civilWarDominanceStartTick >= monthsToTicks(gameConfig.civilWarCapitulationMonths)) {
-      const loser = dominant === this.attackingCountry ? this.defendingCountry : this.attackingCountry;
-      this.gameProcessor.capitulateCivilWarLoser(dominant, loser);
+      this.gameProcessor.capitulateCivilWarLoser(dominant, getEnemyIn(this, dominant));
     }
   }
 

@@ -1,4 +1,5 @@
 import type { Country } from '../countries/Country';
+import type { War } from './War';
 
 /** `other` is the country itself or one of its allies. Takes the null of an unowned province. */
 export function isFriendOf(country: Country, other: Country | null): boolean {
@@ -12,4 +13,9 @@ export function isEnemyOf(country: Country, other: Country | null): boolean {
 /** The country first, then its allies in the order the alliances were made. */
 export function withAllies(country: Country): Country[] {
   return [country, ...country.countriesAlliedWithSet];
+}
+
+/** The other side of a war that the country is a party to. */
+export function getEnemyIn(war: War, country: Country): Country {
+  return war.attackingCountry === country ? war.defendingCountry : war.attackingCountry;
 }

@@ -1,9 +1,7 @@
 import type { Country } from '../countries/Country';
+import { SILENTLY } from '../events';
 import type { GameProcessor } from '../GameProcessor';
 import { findByIds, idsOf } from '../utilFuncs/values';
-
-/** The fall of a country is news enough: its treaties come and go without any. */
-const SILENTLY = true;
 
 /** The fall of a country, and its return. */
 export class Capitulation {
@@ -65,6 +63,7 @@ function rememberRelations(country: Country): void {
   country.formerRelationsTicker = new Map(country.countryRelationsTickerMap);
 }
 
+/** The fall of a country is news enough: its treaties end without any. */
 function endTreaties(game: GameProcessor, country: Country): void {
   const diplomacy = game.diplomacyProcessor;
   const endGuarantee = (guarantor: Country, ward: Country) =>
@@ -104,8 +103,9 @@ function disarm(game: GameProcessor, country: Country): void {
 function resumeRelations(game: GameProcessor, country: Country): void {
   const diplomacy = game.diplomacyProcessor;
   country.countryRelationsTickerMap = new Map(country.formerRelationsTicker);
-  for (const ally of findByIds(game.COUNTRIES, country.formerAllyIds))
+  for (const ally of findByIds(game.COUNTRIES, country.formerAllyIds)) {
     diplomacy.addNewAlliance(country, ally, SILENTLY);
+  }
   for (const enemy of findByIds(game.COUNTRIES, country.formerWarEnemyIds)) {
     const sides = { attackingCountryId: enemy.id, defendingCountryId: country.id };
     diplomacy.addNewWar({ ...sides, isDefendingAlly: true, isCountryRestored: true }, false, false);

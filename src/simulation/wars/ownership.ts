@@ -98,9 +98,7 @@ export class Ownership {
 
   exileUnitsFromTerritory(this: GameProcessor, country: Country, territoryOwner: Country): void {
     for (const unit of [...country.unitSet]) {
-      if (unit.isExiled || unit.currentProvince.ownerCountry !== territoryOwner) continue;
-      unit.isExiled = true;
-      this.unitForceRetreat(unit);
+      if (!unit.isExiled && unit.currentProvince.ownerCountry === territoryOwner) this.exileUnit(unit);
     }
   }
 }
