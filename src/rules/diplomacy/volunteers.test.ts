@@ -1,9 +1,11 @@
 import { describe, expect, it } from 'vitest';
-import { unitCategories } from '@/simulation/kinds';
+import { ideologies, unitCategories } from '@/simulation/kinds';
 import type { Province } from '@/simulation/provinces/Province';
-import { createTestWorld, present } from '@/simulation/testing/testWorld';
+import { checkWorld } from '@/simulation/testing/checkWorld';
+import { recruit, startWar } from '@/simulation/testing/testForces';
+import { createTestWorld, present, type TestWorld } from '@/simulation/testing/testWorld';
 import type { Unit } from '@/simulation/units/Unit';
-import { addUnit, answer, approach, give, startWar, type TestWorld } from '../testing/orders';
+import { answer, approach, give } from '../testing/orders';
 import { describeRelations } from '../testing/relations';
 
 /** Borvia is at war with Cassia; Arland, next door, has the divisions. */
@@ -11,7 +13,7 @@ function offerVolunteers(divisions: number, divisionCount: number) {
   const world = createTestWorld();
   const { a, b, c, at } = world;
   startWar(c, b);
-  const units = Array.from({ length: divisions }, () => addUnit(a, 'infantry', at(1, 0)));
+  const units = Array.from({ length: divisions }, () => recruit(a, 'infantry', at(1, 0)));
   give(a, 'SEND_VOLUNTEERS', { targetCountryId: b.id, divisionCount });
   return { ...world, units };
 }
@@ -48,14 +50,24 @@ describe('volunteers', () => {
     expect(b.volunteersReceivedMap.get(a.id)?.currentVolunteers).toBe(1);
   });
 
+  it('stop serving, and free their place, when a civil war takes them to the rebels', () => {
+    const { game, a, b, at, units } = offerVolunteers(7, 1);
+    const volunteer = present(units[0]);
+    answer(b, true);
+    arrive(volunteer, at(2, 0));
+    game.startCivilWarFromEvent(a, ideologies.Communist, 0.9);
+    expect([volunteer.ownerCountry === a, volunteer.volunteerForCountryId]).toEqual([false, null]);
+    expect(checkWorld(game)).toEqual([]);
+  });
+
   it("fight the receiver's enemies and those who serve them", () => {
     const { game, b, c, d, at, units } = offerVolunteers(7, 1);
     const volunteer = present(units[0]);
     answer(b, true);
     arrive(volunteer, at(2, 0));
-    const [enemy, , foreignVolunteer] = [c, d, d].map((owner) => addUnit(owner, 'infantry', at(5, 0)));
+    const [enemy, , foreignVolunteer] = [c, d, d].map((owner) => recruit(owner, 'infantry', at(5, 0)));
     present(foreignVolunteer).volunteerForCountryId = c.id;
-    addUnit(c, 'fighter', at(5, 0));
+    recruit(c, 'fighter', at(5, 0));
     const found = game.diplomacyProcessor.getEnemyUnitsForVolunteerUnit(volunteer, at(5, 0), unitCategories.LAND);
     expect(found.map(({ id }) => id)).toEqual([enemy?.id, foreignVolunteer?.id]);
   });

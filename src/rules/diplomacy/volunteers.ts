@@ -79,7 +79,12 @@ export class Volunteers {
     if (unit.category !== unitCategories.LAND || !host || unit.volunteerForCountryId === host.id) return;
     const agreement = unit.ownerCountry.volunteersSentMap.get(host.id);
     if (agreement && agreement.currentVolunteers < agreement.divisionCount) changeService(unit, agreement);
-    if (!agreement && unit.volunteerForCountryId !== null) changeService(unit, null);
+    if (!agreement) this.endVolunteerService(unit);
+  }
+
+  /** Frees the unit's place under its agreement. The unit stays where it is. */
+  endVolunteerService(unit: Unit): void {
+    if (unit.volunteerForCountryId !== null) changeService(unit, null);
   }
 
   /** The units in a province that a volunteer fights on behalf of the country it serves. */

@@ -21,11 +21,12 @@ export class Defections {
     }
   }
 
-  /** The unit stays where it stands, out of its battles and without orders. */
+  /** The unit stays where it stands, out of its battles, without orders and nobody's volunteer. */
   transferUnitToCountry(this: GameProcessor, unit: Unit, country: Country): void {
     const previous = unit.ownerCountry;
     this.removeUnitFromAllBattles(unit);
     unit.resetTravel();
+    this.diplomacyProcessor.endVolunteerService(unit);
     if (unit.type === 'atomicBomb') {
       previous.invalidateAtomicBombCount();
       country.invalidateAtomicBombCount();
