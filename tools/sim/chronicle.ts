@@ -1,24 +1,30 @@
+import { getEnglishStrings } from '@/localisation/languages';
+import type { Country } from '@/simulation/countries/Country';
+import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { getDateMsFromTick } from '@/simulation/utilFuncs/time';
 
 export const dateOf = (game: GameProcessor) =>
   getDateMsFromTick(game.gameTickCounter, game.startDateMs).toISOString().slice(0, 10);
 
+/** As the player reads it: the two sides of a civil war share their plain name. */
+const nameOf = (country: Country) => getLocalizedCountryName(country, getEnglishStrings());
+
 /** Prints the turns of history as they happen. */
 export function keepChronicle(game: GameProcessor): void {
   const write = (line: string) => console.log(`${dateOf(game)}  ${line}`);
   const { events } = game;
   events.on('onAddWar', ({ attackingCountry, defendingCountry }) =>
-    write(`war: ${attackingCountry.name} against ${defendingCountry.name}`),
+    write(`war: ${nameOf(attackingCountry)} against ${nameOf(defendingCountry)}`),
   );
-  events.on('onSignPeace', ({ country1, country2 }) => write(`peace: ${country1.name} and ${country2.name}`));
+  events.on('onSignPeace', ({ country1, country2 }) => write(`peace: ${nameOf(country1)} and ${nameOf(country2)}`));
   events.on('onAddAlliance', ({ countryProposing, countryResponding, isSilent }) => {
-    if (!isSilent) write(`alliance: ${countryProposing.name} and ${countryResponding.name}`);
+    if (!isSilent) write(`alliance: ${nameOf(countryProposing)} and ${nameOf(countryResponding)}`);
   });
-  events.on('onCivilWarStarted', ({ originalCountry }) => write(`civil war: ${originalCountry.name}`));
-  events.on('onDestroyCountry', ({ name }) => write(`fallen: ${name}`));
-  events.on('onCountryRestored', ({ name }) => write(`restored: ${name}`));
+  events.on('onCivilWarStarted', ({ originalCountry }) => write(`civil war: ${nameOf(originalCountry)}`));
+  events.on('onDestroyCountry', (country) => write(`fallen: ${nameOf(country)}`));
+  events.on('onCountryRestored', (country) => write(`restored: ${nameOf(country)}`));
   events.on('onAtomicBombDropped', ({ ownerCountry, currentProvince }) =>
-    write(`atomic bomb: ${ownerCountry.name} on ${currentProvince.name}`),
+    write(`atomic bomb: ${nameOf(ownerCountry)} on ${currentProvince.name}`),
   );
 }

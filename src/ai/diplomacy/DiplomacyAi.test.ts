@@ -38,7 +38,7 @@ describe('the road to war', () => {
     troopsAi.troopsReadyForNextInvasion = true;
     runUntil(game, () => b.isAtWarWith(target), 950);
     expect(diplomacyAi.nextInvasionTargetCountryId).toBeNull();
-  }, 30_000);
+  });
 
   function createPlot(score: number) {
     const world = createPlannedWorld();

@@ -10,6 +10,7 @@ import { EconomyAi } from './EconomyAi';
 
 restoreConfigAfterEach();
 
+const { SQRT1_2 } = Math;
 const RICH = { money: 1e6, supplies: 1e5, construction: 1e5, manpower: 1e6 };
 
 function createEconomy(description: string) {
@@ -122,22 +123,22 @@ describe('the economy step', () => {
 describe('the factors', () => {
   // Every figure of `stats` is 0.5 unless the row changes it.
   it.each<[string, Partial<Country>, number[]]>([
-    ['Build Goods Factory', { netIncome: 150 }, [0.947, 0.894, 0.6, 0.707, 1]],
+    ['Build Goods Factory', { netIncome: 150 }, [0.947, 0.894, 0.6, SQRT1_2, 1]],
     ['Build Goods Factory', { netIncome: 300, construction: 299 }, [0.947, 0.894, 0.3, 0.25, 1]],
     ['Build Military Factories', { construction: 299 }, [1, 0.823, 0.646, 0.354]],
     [
       'Build Cities',
       { netIncome: 150, goodsInternalConsumption: 8, goodsExternalConsumption: 2 },
-      [0.707, 0.4, 0.66, 0.66],
+      [SQRT1_2, 0.4, 0.66, 0.66],
     ],
-    ['Build Cities', { netIncome: 301 }, [0.707, 1, 0.66, 0]],
+    ['Build Cities', { netIncome: 301 }, [SQRT1_2, 1, 0.66, 0]],
     ['Build Nuclear Reactor', { construction: 999, _nuclearReactorCount: 3 }, [0.574, 0.031, 0.212]],
     ['Build Atomic Bomb', { _atomicBombCount: 3 }, [0.616, 0.2, 0.5, 0.25]],
-    ['Build Troops', { manpower: 29_999 }, [0, 1, 0.707, 0.66, 0.7, 1]],
+    ['Build Troops', { manpower: 29_999 }, [0, 1, SQRT1_2, 0.66, 0.7, 1]],
   ])('of "%s" with %j', (description, changes, expected) => {
     const { a, factors } = createEconomy(description);
     Object.assign(a, changes);
-    expect(factors()).toEqual(expected);
+    expect(factors()).toEqual(expected.map((value) => expect.closeTo(value, 3)));
   });
 
   it('put construction factories off in a fresh war that goes badly', () => {

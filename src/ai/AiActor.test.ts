@@ -1,0 +1,86 @@
+import { describe, expect, it } from 'vitest';
+import { techTree } from '@/rules/technology/techTree';
+import { actionTypes } from '@/simulation/actions';
+import { createRandom } from '@/simulation/random';
+import { startWar } from '@/simulation/testing/testForces';
+import { present } from '@/simulation/testing/testWorld';
+import { AiActor } from './AiActor';
+import { AiDirector } from './AiDirector';
+import { actorOf, createPlannedWorld } from './testing/statecraft';
+
+describe('a computer player', () => {
+  it('draws its temperament in a fixed order, and nothing when it is restored', () => {
+    const { game, a } = createPlannedWorld();
+    const record = actorOf(a).serialize();
+    const draws = Array.from({ length: 12 }, createRandom(`${a.id}aiactor${game.randomSeed}`).quick);
+    expect(record.diplomacyAi.minDiplomacyResponseTicks).toBe(30 + 20 * present(draws[0]));
+    expect(record.diplomacyAi.sendResourcesTimeoutTicks).toBe(Math.floor(6171 + 4628 * present(draws[2])));
+    expect(record.economyActionTickFrequency).toBe(45 + Math.floor(30 * present(draws[9])));
+    expect(record.visibilityRecalculationTickFrequency).toBe(100 + Math.floor(20 * present(draws[11])));
+
+    game.removeCountryAiActor(a);
+    game.randomSeed = 'another';
+    const restored = new AiActor(game, a, record);
+    expect(restored.constructionRng.drawCount).toBe(0);
+    expect(JSON.stringify(restored)).toBe(JSON.stringify(record));
+  });
+
+  it('as a puppet looks at its neighbours but takes no initiative', () => {
+    const { game, a, b } = createPlannedWorld(0);
+    game.diplomacyProcessor.addPuppet(b, a);
+    actorOf(a).onDiplomacyTick();
+    expect([...actorOf(a).neighbourSet]).toEqual([b]);
+    expect(actorOf(a).diplomacyAi.countryRelationsMap.size).toBe(0);
+  });
+
+  it('as a great power researches towards the bomb and favours bombers', () => {
+    const { game, a, takeOrders } = createPlannedWorld();
+    const actor = actorOf(a);
+    const [plain, nuclear] = [false, true].map((leads) =>
+      present([...techTree.values()].find((tech) => Boolean(tech.leadsToNuclear) === leads)),
+    );
+    a.rolledTechsForSelection = [present(plain), present(nuclear)];
+    actor.selectNewTech();
+    expect(takeOrders()).toMatchObject([{ type: actionTypes.SELECT_TECH, techId: nuclear?.id }]);
+    expect(game.aiRandom.drawCount).toBe(0);
+    const bombersOfTheGreat = present(actor.getUnitSelectionList().bomber);
+
+    game.globalAi.topPowerRankMap.set(a.id, 5);
+    actor.selectNewTech();
+    expect(game.aiRandom.drawCount).toBe(1);
+    expect(actor.getUnitSelectionList().bomber).toBe(bombersOfTheGreat - 10);
+  });
+
+  it('mobilises when it runs out of men, a step every half year', () => {
+    const { game, a, takeOrders } = createPlannedWorld();
+    a.manpower = 0;
+    const steps: number[] = [];
+    for (let tick = 0; tick < 12_000; tick += 100) {
+      game.gameTickCounter = tick;
+      actorOf(a).manpowerAi.onTick();
+      if (takeOrders().length > 0) steps.push(tick);
+    }
+    expect(steps).toEqual([300, 9600]);
+  });
+});
+
+describe('the director', () => {
+  it('is keenest in a calm world, and a copy made between two refreshes is as keen as the original', () => {
+    const { game, a, b } = createPlannedWorld();
+    const director = game.aiDirector;
+    director.onTick();
+    expect(director.aggressivenessMultiplier).toBe(2);
+
+    game.gameStartCooldownMonths = 48;
+    director.onTick();
+    game.gameTickCounter += 99;
+    const copy = new AiDirector(game);
+    copy.deserialize(director.serializeForJoin());
+    expect(copy.aggressivenessMultiplier).toBe(director.aggressivenessMultiplier);
+
+    startWar(a, b);
+    game.gameTickCounter++;
+    director.onTick();
+    expect(director.aggressivenessMultiplier).toBe(1);
+  });
+});
