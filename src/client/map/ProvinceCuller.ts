@@ -5,6 +5,23 @@ import type { ProvinceGraphics } from './ProvinceGraphics';
 
 /** Stage units below the screen from which a province's unit labels can still reach into view. */
 const LABEL_REACH = 300;
+/**
+ * Every change to the scene makes the renderer batch the map anew. The area that is kept attached therefore follows
+ * a pan in steps of this many stage units, not in every frame.
+ */
+const CULLING_STEP = 120;
+
+function widenToSteps({ x, y, width, height }: Rectangle, step: number): Rectangle {
+  const stepBelow = (value: number) => Math.floor(value / step) * step;
+  const stepsOver = (length: number) => (Math.ceil(length / step) + 1) * step;
+  return { x: stepBelow(x), y: stepBelow(y), width: stepsOver(width), height: stepsOver(height) };
+}
+
+function reachesInto(box: Rectangle, shiftX: number, area: Rectangle): boolean {
+  const left = box.x + shiftX;
+  const isInColumn = left < area.x + area.width && left + box.width > area.x;
+  return isInColumn && box.y < area.y + area.height && box.y + box.height > area.y;
+}
 
 /** Keeps what is off screen out of the scene graph, and moves provinces along as the world wraps. */
 export class ProvinceCuller {
@@ -24,29 +41,29 @@ export class ProvinceCuller {
   cull(): void {
     const { camera, provinceGrid } = this.game;
     const view = camera.getVisibleWorldRect();
-    const labelHeight = view.height + LABEL_REACH / camera.currentGameZoomScale;
+    const zoom = camera.currentGameZoomScale;
+    const drawnArea = widenToSteps(view, CULLING_STEP / zoom);
+    const labelArea = { ...view, height: view.height + LABEL_REACH / zoom };
     const stamp = ++this.stamp;
     [this.near, this.previouslyNear] = [this.previouslyNear, this.near];
     this.near.length = 0;
-    provinceGrid.forEachNear({ ...view, height: labelHeight }, (graphics) => {
+    provinceGrid.forEachNear({ ...drawnArea, height: drawnArea.height + LABEL_REACH / zoom }, (graphics) => {
       if (graphics._cullStamp === stamp) return;
       graphics._cullStamp = stamp;
       this.near.push(graphics);
-      this.processProvince(graphics, view, labelHeight);
+      this.processProvince(graphics, drawnArea, labelArea);
     });
     for (const graphics of this.previouslyNear) {
-      if (graphics._cullStamp !== stamp) this.processProvince(graphics, view, labelHeight);
+      if (graphics._cullStamp !== stamp) this.processProvince(graphics, drawnArea, labelArea);
     }
   }
 
-  private processProvince(graphics: ProvinceGraphics, view: Rectangle, labelHeight: number): void {
+  private processProvince(graphics: ProvinceGraphics, drawnArea: Rectangle, labelArea: Rectangle): void {
     const x = this.game.wrappedX(graphics.originalX);
     graphics.x = x;
-    const box = graphics.boundingRectangle;
-    const left = box.x + x - graphics.originalX;
-    const isInColumn = left < view.x + view.width && left + box.width > view.x && box.y + box.height > view.y;
-    const isOnScreen = isInColumn && box.y < view.y + view.height;
-    graphics.isOnScreenForLabels = isInColumn && box.y < view.y + labelHeight;
+    const shiftX = x - graphics.originalX;
+    const isOnScreen = reachesInto(graphics.boundingRectangle, shiftX, drawnArea);
+    graphics.isOnScreenForLabels = reachesInto(graphics.boundingRectangle, shiftX, labelArea);
     if (isOnScreen !== graphics.isOnScreen) this.setOnScreen(graphics, isOnScreen);
   }
 

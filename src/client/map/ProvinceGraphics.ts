@@ -33,8 +33,9 @@ export class ProvinceGraphics extends Container {
   fogOfWarVisible = false;
 
   // Kept by the culler.
+  /** On screen or just beside it. */
   isOnScreen = false;
-  /** Also true a little below the screen: unit labels stand above their province. */
+  /** Exact at the top and the sides, and also true a little below: unit labels stand above their province. */
   isOnScreenForLabels = false;
   /** The container that this belongs in, and hangs in while it is on screen. */
   _cullParent: Container | null = null;
