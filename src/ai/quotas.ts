@@ -29,11 +29,15 @@ export function shareOut<Place>(
   return quotas;
 }
 
-/** Uses the quotas up. Who stands where he is wanted stays; the others take the nearest free post, while any is left. */
+/**
+ * Uses the quotas up. Who stands where he is wanted stays, and who is still wanted at his last post keeps it; the
+ * others take the nearest free post, while any is left.
+ */
 export function fillQuotas(
   units: readonly Unit[],
   quotas: Map<Province, number>,
   post: (unit: Unit, province: Province) => void,
+  lastPostOf?: (unit: Unit) => Province | null,
 ): void {
   const take = (unit: Unit, province: Province | null) => {
     const quota = province && quotas.get(province);
@@ -43,6 +47,8 @@ export function fillQuotas(
     post(unit, province);
     return true;
   };
-  const movers = units.filter((unit) => !take(unit, unit.currentProvince));
+  const movers = units
+    .filter((unit) => !take(unit, unit.currentProvince))
+    .filter((unit) => !lastPostOf || !take(unit, lastPostOf(unit)));
   for (const unit of movers) take(unit, findNearest(unit.currentProvince, quotas.keys()));
 }

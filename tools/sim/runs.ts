@@ -8,6 +8,7 @@ import { createRandom, pickRandom } from '@/simulation/random';
 import { findWorldDifference } from '@/simulation/state/compareState';
 import { present } from '@/simulation/testing/testWorld';
 import { type Scenario, startWorld } from '../worlds';
+import { automateArmy } from './automatedArmy';
 import { someOrders } from './orders';
 
 const TICKS_BETWEEN_ORDERS = 97;
@@ -47,7 +48,10 @@ export function runWithResumes(scenario: Scenario, seed: string, ticks: number, 
   };
 }
 
-/** The host watches. The last player leaves after a third of the run and joins again after two thirds. */
+/**
+ * The host watches, and the first player has an automated army. The last player leaves after a third of the run and
+ * joins again after two thirds.
+ */
 export function runWithPlayers(scenario: Scenario, seed: string, ticks: number, playerCount: number): Run {
   const table = new Table({ mapConfiguration: scenario.mapConfiguration }, scenario.map, seed);
   const game = table.world;
@@ -67,6 +71,7 @@ export function runWithPlayers(scenario: Scenario, seed: string, ticks: number, 
   };
   table.hostSays(messageCodes.SELECT_SPECTATE);
   const players = Array.from({ length: playerCount }, (_, index) => seat(`Player ${index + 1}`));
+  const countArmyOrders = automateArmy(present(players[0]));
 
   return {
     game,
@@ -84,6 +89,9 @@ export function runWithPlayers(scenario: Scenario, seed: string, ticks: number, 
       table.server.game.actionsThisTick.push(...actions);
       table.runTicks(1);
     },
-    finish: compare,
+    finish() {
+      compare();
+      if (countArmyOrders() === 0) throw new Error('The automated army has given no order');
+    },
   };
 }

@@ -1,11 +1,22 @@
 import type { DiplomaticProposal } from '@/simulation/countries/holdings';
+import type {
+  DiplomacyEvaluationRequest,
+  DiplomacyMenuCountry,
+  DiplomaticProposalOffer,
+  StoryEventOffer,
+} from '../snapshots/diplomacy';
 
 interface AtCountry {
   targetCountryId: number;
 }
 
-/** What the diplomacy window, its panels and the cards ask for. */
+/** What the diplomacy window, its panels and the cards are shown, and what they ask for. */
 export interface DiplomacyEvents {
+  'show-province-diplomacy-menu': [country: DiplomacyMenuCountry];
+  'get-diplomacy-evaluation': [request: DiplomacyEvaluationRequest];
+  'diplomatic-proposal-offered': [offer: DiplomaticProposalOffer];
+  'story-event-offered': [offer: StoryEventOffer];
+
   'declare-war': [request: AtCountry & { casusBelliIndex?: number | null }];
   'create-casus-belli': [request: AtCountry & { casusBelliIndex: number }];
   'offer-peace': [countryId: number];

@@ -8,6 +8,7 @@ import type { Country } from '@/simulation/countries/Country';
 import { GameProcessor } from '@/simulation/GameProcessor';
 import { IdCollection } from '@/simulation/IdCollection';
 import { include } from '@/simulation/include';
+import type { ArmyController } from '../armies/ArmyController';
 import type { CountryController } from '../countries/CountryController';
 import { CountryOutlineFilter } from '../countries/CountryOutlineFilter';
 import type { Camera } from '../input/Camera';
@@ -30,9 +31,11 @@ import { CountryChoice } from './countryChoice';
 import { Divergence } from './divergence';
 import { FrameRateMeter } from './FrameRateMeter';
 import { FrameLoop } from './frameLoop';
+import { HostMigration } from './hostMigration';
 import { Joining } from './joining';
 import { Lifecycle } from './lifecycle';
 import { NetworkCommunicator } from './NetworkCommunicator';
+import { PlatformPresence } from './platformPresence';
 import { Players } from './players';
 import { createAutosaveState, Saves } from './saves';
 import { ServerTicks } from './serverTicks';
@@ -44,6 +47,8 @@ export interface ClientGame
     FrameLoop,
     ServerTicks,
     Divergence,
+    HostMigration,
+    PlatformPresence,
     Joining,
     CountryChoice,
     Players,
@@ -81,6 +86,7 @@ export class ClientGame extends MapLayers {
   declare unitController: UnitController;
   declare battleSpritesController: BattleSpriteController;
   declare inputManager: InputManager;
+  declare armyController: ArmyController;
   declare uiController: UiController;
 
   mapWidth = 0;
@@ -136,6 +142,10 @@ export class ClientGame extends MapLayers {
   lastDesyncChatMessageTime = 0;
   sentStateCompareRequestTime = 0;
 
+  /** What the desktop shell was last told. */
+  _steamLobbyChannelId: string | null = null;
+  _steamPresenceYear: string | null = null;
+
   readonly _autosaveState = createAutosaveState();
 
   constructor(
@@ -168,6 +178,8 @@ include(
   FrameLoop,
   ServerTicks,
   Divergence,
+  HostMigration,
+  PlatformPresence,
   Joining,
   CountryChoice,
   Players,

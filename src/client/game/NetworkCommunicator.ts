@@ -22,17 +22,29 @@ export class NetworkCommunicator {
     transport.send(messageCodes.JOIN_GAME, [gameDisplayName, token, gameVersion, modHash]);
   }
 
+  /** The server is in this page from now on, and knows the player already. */
+  replaceSocketForMigration(transport: ClientTransport): void {
+    this.listenTo(transport);
+  }
+
   listenTo(transport: ClientTransport): void {
     const { game } = this;
     this.socket = transport;
     transport.on(messageCodes.JOIN_GAME, (start) => {
       this.isStartGameStateReceived = true;
-      game.onConnectToNewGameFromNetwork(start);
+      try {
+        game.onConnectToNewGameFromNetwork(start);
+      } catch (error) {
+        this.isStartGameStateReceived = false;
+        game.$globalEvents.$emit('game-start-failed', error);
+      }
     });
     transport.on(messageCodes.SERVER_TICK, (bytes) => {
       if (this.isStartGameStateReceived) game._pendingNetworkMessages.push(() => game.onServerTick(decodeTick(bytes)));
     });
     transport.on(messageCodes.RESERVED_COUNTRIES, (reserved) => game.onReservedCountries(reserved));
+    transport.on(messageCodes.CHAT_MESSAGE, (record) => game.onNewChatMessage(record));
+    transport.on(messageCodes.KICK_VOTES_UPDATE, (votes) => game.onKickVotesUpdate(votes));
     transport.on(messageCodes.FULL_STATE_COMPARE, (state) => game.onFullGameStateCompare(state));
     transport.on(messageCodes.PING, (roundTripMs) => {
       transport.send(messageCodes.PONG, game.gameProcessor.gameTickCounter);

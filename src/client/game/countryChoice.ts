@@ -99,6 +99,7 @@ export class CountryChoice {
     countryController.highlightOwnCountry(country && isChoosing ? country.id : null);
     countryController.applyCountryContainerFilters();
     countryController.markProvinceTintDirty();
+    this.updateSteamRichPresence();
     if (!country) return;
     this.uiController.setOwnCountry(country);
     this.$globalEvents.$emit('hide-new-tech-select', country);
@@ -123,6 +124,7 @@ export class CountryChoice {
     this.$store.commit('isSpectator', true);
     this.countryController.unhighlightOwnCountry();
     this.networkCommunicator.sendSelectSpectate();
+    this.updateSteamRichPresence();
     const isLate = this.serverGameState === 'game_started' && this.$store.state.gameState !== 'game_started';
     if (isLate) this.onGameStateUpdate('game_started');
   }

@@ -1,8 +1,10 @@
 import { create as createDiffer } from 'jsondiffpatch';
+import { type DesyncDigest, diffGameStates } from '@/server/digest/diffGameStates';
 import type { ServerTick } from '@/server/protocol/messages';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { getDebugCompareGameState } from '@/simulation/state/compareState';
 import { deepEqualsJsonValue, isRecord } from '@/simulation/utilFuncs/values';
+import { gameVersion } from '@/simulation/version';
 import type { ClientGame } from './ClientGame';
 
 /** Notices that this copy of the world differs from the server's. The game goes on; nothing is repaired. */
@@ -39,17 +41,36 @@ export class Divergence {
   }
 
   /** Logs where the whole state differs from the server's, given as JSON text. */
-  onFullGameStateCompare(this: ClientGame, serverStateText: string): void {
+  onFullGameStateCompare(this: ClientGame, serverStateText: string, isJoin = false): void {
     const serverState: unknown = JSON.parse(serverStateText);
     const clientState: unknown = JSON.parse(getDebugCompareGameState(this.gameProcessor));
-    if (deepEqualsJsonValue(serverState, clientState)) return;
-    const serverTick = isRecord(serverState) ? serverState.gameTickCounter : null;
+    if (!isRecord(serverState) || !isRecord(clientState) || deepEqualsJsonValue(serverState, clientState)) return;
     const differ = createDiffer({
       objectHash: (item, index) => ('id' in item ? String(item.id) : `#${index}`),
     });
     console.warn(
-      `{Game State Diff: Client tick: ${this.gameProcessor.gameTickCounter}, Server tick: ${serverTick}}`,
+      `{Game State Diff: Client tick: ${this.gameProcessor.gameTickCounter}, Server tick: ${serverState.gameTickCounter}}`,
       differ.diff(serverState, clientState),
     );
+    const digest = this.buildDesyncDigest(serverState, clientState, isJoin);
+    console.warn('Desync digest:', digest, JSON.stringify(digest));
+  }
+
+  buildDesyncDigest(
+    this: ClientGame,
+    serverState: Record<string, unknown>,
+    clientState: Record<string, unknown>,
+    isJoin = false,
+  ): DesyncDigest {
+    const { gameProcessor, joinedAtTick } = this;
+    return diffGameStates(serverState, clientState, {
+      version: gameVersion,
+      src: isJoin ? 'join' : 'runtime',
+      joinTick: joinedAtTick,
+      sinceJoin: joinedAtTick === null ? null : gameProcessor.gameTickCounter - joinedAtTick,
+      speed: gameProcessor.gameSpeed,
+      hashPhase: gameProcessor._hashPhase,
+      hashInterval: gameConfig.hashGameStateInterval,
+    });
   }
 }

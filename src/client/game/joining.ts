@@ -25,6 +25,8 @@ export class Joining {
     $store.commit('gameStartDateMs', gameProcessor.startDateMs);
     $store.commit('gameTickCounter', gameProcessor.gameTickCounter);
     this.rememberAutosaveMonth();
+    this.updateChatGameData();
+    this.updateCanKickInstantly();
 
     this.hideGameUi();
     this.countryController.redrawWorld();
@@ -32,6 +34,8 @@ export class Joining {
     this.openCountryChoice();
     countDown(this, start.timeElapsed ?? 0);
     this.$globalEvents.$emit('hide-fullscreen-loading-bars');
+    this.steamStartNewGameLobby();
+    this.updateSteamRichPresence();
   }
 
   fullSyncClientGameStateFromData(this: ClientGame, state: FullGameState & { debugFullGameState?: string }): void {
@@ -40,7 +44,7 @@ export class Joining {
     this.isReconstructingGameState = false;
     this.joinedAtTick = state.gameTickCounter;
     this.$store.commit('buySellMarketPressure', { ...this.gameProcessor.resourcesProcessor.buySellMarketPressure });
-    if (state.debugFullGameState) this.onFullGameStateCompare(state.debugFullGameState);
+    if (state.debugFullGameState) this.onFullGameStateCompare(state.debugFullGameState, true);
   }
 
   /** The world comes back paused and without players: the player picks a country again. */
@@ -49,6 +53,7 @@ export class Joining {
     this.gameProcessor.setGameSpeed(0);
     this.$store.commit('speedBeforePause', SPEED_AFTER_LOADING);
     for (const country of this.gameProcessor.COUNTRIES) country._isHuman = false;
+    this.armyController.loadSerializedArmyState(save.playerArmyState);
   }
 
   /** Prepares map and interface for the own or the watched country, once play begins. */
@@ -58,6 +63,7 @@ export class Joining {
     countryController.unhighlightOwnCountry();
     countryController.unhighlightCountry();
     uiController.updateOwnCountryDataForUi();
+    uiController.onGameStart();
     countryController.offerTechChoice();
   }
 

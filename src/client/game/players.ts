@@ -40,6 +40,8 @@ export class Players {
     this.updateCountryHumanStatus();
     this.countryController.markProvinceTintDirty();
     this.emitSelectableCountriesData();
+    this.updateChatGameData();
+    this.updatePlayerListData();
   }
 
   getPlayerNameForCountry(this: ClientGame, countryId: number): string | null {

@@ -25,12 +25,13 @@ export function createAutosaveState(): AutosaveState {
 /** The world is written down at once; packing and storing it go on beside the game. */
 export class Saves {
   getSerializedGameStateForSave(this: ClientGame): SavedGameState {
-    return this.gameProcessor.serializeFullGameState({
+    const world = this.gameProcessor.serializeFullGameState({
       gameState: this.$store.state.gameState,
       timeElapsed: this.serverElapsedTime,
       difficulty: gameConfig.difficulty,
       allowCustomPuppets: gameConfig.creatingCustomPuppetsAllowed,
     });
+    return { ...world, playerArmyState: this.armyController.getSerializedArmyState() };
   }
 
   /** Returns the present month. */

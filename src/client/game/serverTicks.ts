@@ -22,6 +22,7 @@ export class ServerTicks {
     for (; this.unshownTickCount > 0; this.unshownTickCount--) this.$store.commit('incrementUiUpdateCounter');
     this.uiController.onServerTick();
     this.inputManager.onServerTick();
+    this.checkSteamPresenceYear();
     if (this.hasPassedMultipleOf(PLAYER_DATA_INTERVAL_TICKS)) {
       this.updateChatGameData();
       this.updatePlayerListData();

@@ -3,6 +3,7 @@ import { isTouchDevice } from '@/app/device';
 import type { ResolvedGraphicsLevel } from '@/app/graphicsLevel';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { WorldData, WorldMap } from '@/simulation/provinces/worldData';
+import { ArmyController } from '../armies/ArmyController';
 import { CountryController } from '../countries/CountryController';
 import type { ClientGame } from '../game/ClientGame';
 import { Camera } from '../input/Camera';
@@ -44,6 +45,7 @@ export class Scene {
     this.unitController = new UnitController(this);
     this.battleSpritesController = new BattleSpriteController(this);
     this.inputManager = new InputManager(this);
+    this.armyController = new ArmyController(this);
     subscribeToInterfaceRequests(this);
     this.listenToCountryChoice();
     this.listenToChat();

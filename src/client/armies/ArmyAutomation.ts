@@ -1,0 +1,186 @@
+import { AirUnitsAi } from '@/ai/air/AirUnitsAi';
+import { decideTroopAttacks } from '@/ai/land/troopAttacks';
+import { groupBy } from '@/ai/ordering';
+import { fillQuotas } from '@/ai/quotas';
+import {
+  type AirArmyAssignment,
+  type ArmyAssignments,
+  armyCategoryOf,
+  armyIdOf,
+  type LandArmyAssignment,
+  RESERVES_IDS,
+  type UnitAssignments,
+} from '@/app/snapshots/armies';
+import { type ActionOf, actionTypes, moveFlagBits } from '@/simulation/actions';
+import type { Country } from '@/simulation/countries/Country';
+import type { GameProcessor } from '@/simulation/GameProcessor';
+import { type UnitCategory, unitCategories } from '@/simulation/kinds';
+import type { Province } from '@/simulation/provinces/Province';
+import type { Unit } from '@/simulation/units/Unit';
+import { idsOf } from '@/simulation/utilFuncs/values';
+import { isEnemyOf } from '@/simulation/wars/allegiance';
+import { calculateProvinceUnitDistribution } from './frontQuotas';
+import { FrontSurvey } from './fronts';
+
+const PASS_INTERVAL_TICKS = 50;
+
+type MoveOrder = Omit<ActionOf<'UNIT_MOVE' | 'UNIT_SUPPORT_ATTACK'>, 'countryTakingActionId'>;
+export type ArmyOrder = MoveOrder | Omit<ActionOf<'UNIT_HALT'>, 'countryTakingActionId'>;
+
+/** What the automation knows of its player, and its one way to the world. */
+export interface Commander {
+  country(): Country | null;
+  threatenedCoasts(): ReadonlySet<Province>;
+  /** Null leaves the air force to look for itself. */
+  visibleProvinces(): ReadonlySet<Province> | null;
+  send(order: ArmyOrder): void;
+}
+
+/**
+ * Leads a player's armies: it spreads them over their fronts and, where told to, attacks. It runs on that player's
+ * machine alone, so it only reads the world and gives the orders that he could give himself.
+ */
+export class ArmyAutomation {
+  armyAssignments: LandArmyAssignment[] = [];
+  airArmyAssignments: AirArmyAssignment[] = [];
+  unitArmyAssignments: UnitAssignments = new Map();
+  /** By unit id: the post that a land unit was last given. */
+  readonly unitAssignedProvinces = new Map<number, Province>();
+  /** Units that the player has moved by hand are left alone until they have arrived. */
+  readonly playerOverrideUnitIds = new Set<number>();
+  armyAssignmentsDirty = false;
+  /** Ticks keep coming in a pause, all with the same number. */
+  private lastPassTick: number | null = null;
+  private playerAirUnitsAi: AirUnitsAi | null = null;
+
+  constructor(
+    private readonly world: GameProcessor,
+    private readonly commander: Commander,
+  ) {
+    world.events.on('onTickFinished', () => this.onGameTickFinished());
+    world.events.on('onUnitPathSet', ({ unit, moveFlags }) => this.trackPlayerOverride(unit, moveFlags));
+  }
+
+  onArmyAssignmentsUpdated({ armies, airArmies, unitAssignments }: ArmyAssignments): void {
+    this.armyAssignments = armies;
+    this.airArmyAssignments = airArmies;
+    this.unitArmyAssignments = unitAssignments;
+    this.armyAssignmentsDirty = true;
+  }
+
+  private trackPlayerOverride(unit: Unit, moveFlags: number): void {
+    if (unit.ownerCountry !== this.commander.country()) return;
+    if (moveFlags & moveFlagBits.AUTOMATED || unit.isForcedRetreat) return;
+    const category = armyCategoryOf(unit);
+    const isLed =
+      category !== unitCategories.WATER && armyIdOf(unit, this.unitArmyAssignments) !== RESERVES_IDS[category];
+    if (isLed) this.playerOverrideUnitIds.add(unit.id);
+  }
+
+  private onGameTickFinished(): void {
+    const country = this.commander.country();
+    const tick = this.world.gameTickCounter;
+    const isDue = tick % PASS_INTERVAL_TICKS === 0 && tick !== this.lastPassTick;
+    if (!country || !(isDue || this.armyAssignmentsDirty)) return;
+    this.armyAssignmentsDirty = false;
+    this.lastPassTick = tick;
+    this.assignArmyUnitsToProvinces(country);
+  }
+
+  assignArmyUnitsToProvinces(country: Country): void {
+    for (const id of this.playerOverrideUnitIds) {
+      if (!this.world.UNITS.get(id)?.targetPath?.length) this.playerOverrideUnitIds.delete(id);
+    }
+    const survey = new FrontSurvey(country, this.commander.threatenedCoasts());
+    for (const army of this.armyAssignments) this.leadLandArmy(army, country, survey);
+    for (const army of this.airArmyAssignments) this.leadAirArmy(army, country);
+  }
+
+  private unitsOf(armyId: string, category: UnitCategory, country: Country): Unit[] {
+    return [...this.world.UNITS].filter(
+      (unit) =>
+        unit.ownerCountry === country &&
+        armyCategoryOf(unit) === category &&
+        this.unitArmyAssignments.get(unit.id) === armyId &&
+        !this.playerOverrideUnitIds.has(unit.id),
+    );
+  }
+
+  private leadLandArmy(army: LandArmyAssignment, country: Country, survey: FrontSurvey): void {
+    const target = this.world.COUNTRIES.get(army.assignedCountryId);
+    if (!target) return;
+    const regionOf = (unit: Unit) => survey.regionOf(unit.currentProvince, army.useAlliedTerritory);
+    for (const [region, units] of groupBy(this.unitsOf(army.id, unitCategories.LAND, country), regionOf)) {
+      const fronts = survey.frontsIn(region, target);
+      if (fronts.length === 0) continue;
+      this.stableAssignUnitsToProvinces(units, calculateProvinceUnitDistribution(units.length, fronts));
+      this.sendArmyMoveOrders(units);
+      if (army.attackMode === 'fast') this.attackWithArmyUnits(units, country);
+      else this.stopAttackingUnits(units, country);
+    }
+  }
+
+  private stableAssignUnitsToProvinces(units: Unit[], quotas: Map<Province, number>): void {
+    const posts = this.unitAssignedProvinces;
+    fillQuotas(
+      units,
+      quotas,
+      (unit, province) => posts.set(unit.id, province),
+      (unit) => posts.get(unit.id) ?? null,
+    );
+  }
+
+  /** Who is at his post or on his way there gets no order: a steady front is silent. */
+  private sendArmyMoveOrders(units: Unit[]): void {
+    const unreachedPostOf = ({ id, currentProvince, targetPath }: Unit) => {
+      const post = this.unitAssignedProvinces.get(id);
+      return post === currentProvince || post === targetPath?.at(-1) ? null : post;
+    };
+    for (const [post, movers] of groupBy(units, unreachedPostOf))
+      this.move(actionTypes.UNIT_MOVE, idsOf(movers), post.id);
+  }
+
+  private stopAttackingUnits(units: Unit[], country: Country): void {
+    const attackers = units.filter(
+      ({ attackingBattle, targetProvince }) =>
+        attackingBattle || isEnemyOf(country, targetProvince?.ownerCountry ?? null),
+    );
+    if (attackers.length > 0) this.commander.send({ type: actionTypes.UNIT_HALT, unitsIdList: idsOf(attackers) });
+  }
+
+  /** Volunteers fight their host's wars. */
+  private attackWithArmyUnits(units: Unit[], country: Country): void {
+    const sideOf = ({ volunteerForCountryId: hostId }: Unit) =>
+      hostId === null ? country : this.world.COUNTRIES.get(hostId);
+    for (const [side, troopsArray] of groupBy(units, sideOf)) {
+      decideTroopAttacks({
+        troopsArray,
+        enemyCountriesSet: side.countriesAtWarWithSet,
+        ownCountry: side,
+        sendMoveOrder: (unitIds, provinceId) => this.move(actionTypes.UNIT_MOVE, unitIds, provinceId),
+        sendSupportOrder: (unitIds, provinceId) => this.move(actionTypes.UNIT_SUPPORT_ATTACK, unitIds, provinceId),
+      });
+    }
+  }
+
+  private leadAirArmy(army: AirArmyAssignment, country: Country): void {
+    const target = this.world.COUNTRIES.get(army.assignedCountryId);
+    const units = this.unitsOf(army.id, unitCategories.AIR, country);
+    if (target && units.length > 0) this.airPlannerOf(country).assignUnitsForCountry(units, target);
+  }
+
+  /** The computer players' planner, of middling temper. A player who joins the rebels gets a new one. */
+  private airPlannerOf(country: Country): AirUnitsAi {
+    if (this.playerAirUnitsAi?.country === country) return this.playerAirUnitsAi;
+    this.playerAirUnitsAi = new AirUnitsAi(
+      { gameProcessor: this.world, country, constructionRng: { quick: () => 0.5 } },
+      { moveTroops: (unitIds, provinceId) => this.move(actionTypes.UNIT_MOVE, unitIds, provinceId) },
+    );
+    this.playerAirUnitsAi.visibleProvincesSetOverride = this.commander.visibleProvinces();
+    return this.playerAirUnitsAi;
+  }
+
+  private move(type: MoveOrder['type'], unitsIdList: number[], targetProvinceId: number): void {
+    this.commander.send({ type, unitsIdList, targetProvinceId, moveFlags: moveFlagBits.AUTOMATED });
+  }
+}

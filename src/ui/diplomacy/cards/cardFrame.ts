@@ -1,0 +1,41 @@
+// What the proposal cards and the story cards have in common.
+import { onScopeDispose } from 'vue';
+import { globalEvents } from '@/app/bus';
+import { listenOnBus } from '@/app/componentHooks';
+import { store } from '@/app/store';
+import type { WindowPosition } from '../../widgets/draggableWindow';
+import {
+  requestSpeedControl,
+  requestSpeedControlOnceRunning,
+  resetSpeedControl,
+  type SpeedControlMode,
+} from './notificationSpeedControl';
+
+const PROGRESS_INTERVAL_MS = 100;
+const CASCADE_PX = { left: 10, top: 40 };
+
+/** A card lingers a moment with its bar empty. */
+export const EXPIRY_RATIO = 1.05;
+
+/** Shares of the window's width. */
+export const cardColumns = { CENTRE: 0.5, RIGHT: 0.8 } as const;
+
+/** The centre of a new card, set off from those already open in its column. */
+export function placeCard(column: number, openCount: number): WindowPosition {
+  return {
+    top: window.innerHeight / 2 + CASCADE_PX.top * openCount,
+    left: window.innerWidth * column + CASCADE_PX.left * openCount,
+  };
+}
+
+/** A silent card is one that came back with a saved game. */
+export function holdSpeed(key: string | number, mode: SpeedControlMode, isSilent = false): void {
+  (isSilent ? requestSpeedControlOnceRunning : requestSpeedControl)(key, mode, store, globalEvents);
+}
+
+/** Call it in the `created` of a stack of cards. */
+export function runCardStack(updateProgress: () => void): void {
+  listenOnBus({ 'notification-speed-control-reset': () => resetSpeedControl(store) });
+  const timer = setInterval(updateProgress, PROGRESS_INTERVAL_MS);
+  onScopeDispose(() => clearInterval(timer));
+}
