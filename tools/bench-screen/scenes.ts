@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { lookAt, type Place } from '../../e2e/support/game';
+import { crowdTheWorld } from './crowd';
 
 export interface BenchScene {
   name: string;
@@ -19,8 +20,20 @@ function stillAndPanning(name: string, place: Place, zoom: number): BenchScene[]
   ];
 }
 
+function crowded(zoom: number): BenchScene[] {
+  const arrange = async (page: Page) => {
+    await crowdTheWorld(page);
+    await lookAt(page, { x: 8000, y: zoom < 0.2 ? 3500 : 1700 }, zoom);
+  };
+  return [
+    { name: `3,000 units at ${zoom}, still`, arrange, panPixels: 0, budgetMs: 10 },
+    { name: `3,000 units at ${zoom}, panning`, arrange, panPixels: 8, budgetMs: 10 },
+  ];
+}
+
 export const scenes: BenchScene[] = [
   ...stillAndPanning('world', { x: 8300, y: 3500 }, 0.15),
   ...stillAndPanning('europe', { x: 8000, y: 1700 }, 0.6),
   ...stillAndPanning('france', 'Paris', 3.5),
+  ...[0.15, 0.3, 0.51, 1.2, 3.5].flatMap(crowded),
 ];

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { lookAt } from '../../e2e/support/game';
+import { warScenes } from './warScenes';
 
 export interface PictureScene {
   name: string;
@@ -13,4 +14,5 @@ export const scenes: PictureScene[] = [
   { name: 'france', arrange: (page) => lookAt(page, 'Paris', 1.6) },
   { name: 'province', arrange: (page) => lookAt(page, 'Lyon', 6) },
   { name: 'pacific-seam', arrange: (page) => lookAt(page, { x: 0, y: 2100 }, 0.25) },
+  ...warScenes,
 ];

@@ -41,7 +41,7 @@ const BITMAP_FONTS: Record<string, { style: TextStyleOptions; chars: string }> =
   unitText: {
     style: {
       fontFamily: LABEL_FAMILY,
-      fontSize: 10,
+      fontSize: 11,
       fontWeight: 'bold',
       fill: '#eeeeee',
       stroke: { color: BLACK, width: 2 },

@@ -7,7 +7,14 @@ export const FLAG_WIDTH = 32;
 export const PLATE_WIDTH = 48;
 export const LABEL_HEIGHT = 20;
 
-const FLAG_LAYER_SCALE = 0.25;
+const LAYER_SCALE = 0.25;
+const ICON_SIZE = 22;
+const RIM_OFFSETS = [
+  [-1, 0],
+  [1, 0],
+  [0, -1],
+  [0, 1],
+] as const;
 const SELECTION = { color: 0xf7cf07, thickness: 3, shade: 0x2a2000 };
 const PAGE_SIZE = 1024;
 const ROW_HEIGHT = 32;
@@ -41,9 +48,27 @@ export class LabelAtlas {
     const key = `figure ${text}`;
     const known = this.textures.get(key);
     if (known) return known;
-    const picture = new BitmapText({ text, style: { fontFamily: 'unitText', fontSize: 10 }, anchor: 0.5 });
+    const picture = new BitmapText({
+      text,
+      style: { fontFamily: 'unitText', fontSize: 11, letterSpacing: 0.5 },
+      anchor: 0.5,
+    });
     picture.roundPixels = true;
     return this.stamp(key, 2 * Math.ceil(picture.width / 2) + 4, LABEL_HEIGHT, picture);
+  }
+
+  /** The symbol of a unit type, with a dark rim that sets it off from a plate of nearly its own colour. */
+  typeIcon(type: string): Texture {
+    const key = `type ${type}`;
+    const known = this.textures.get(key);
+    if (known) return known;
+    const look = {
+      texture: this.game.assets.sprites.frame(`unitLabelIcons76px/${type}`),
+      anchor: 0.5,
+      scale: LAYER_SCALE,
+    };
+    const rim = RIM_OFFSETS.map(([x, y]) => new Sprite({ ...look, x, y, tint: 0x000000, alpha: 0.8 }));
+    return this.stamp(key, ICON_SIZE, ICON_SIZE, new Container({ children: [...rim, new Sprite(look)] }));
   }
 
   /** The outline around a selected label of this width. */
@@ -64,7 +89,7 @@ export class LabelAtlas {
   private composeFlag({ flagData: flag, landColor }: Country): Container {
     const { sprites } = this.game.assets;
     const picture = new Container();
-    const addLayer = (frame: string | null, tint: number | null, scale = FLAG_LAYER_SCALE) => {
+    const addLayer = (frame: string | null, tint: number | null, scale = LAYER_SCALE) => {
       if (!frame) return;
       picture.addChild(new Sprite({ texture: sprites.frame(frame), tint: tint ?? 0xffffff, anchor: 0.5, scale }));
     };

@@ -8,7 +8,7 @@ import { FLAG_WIDTH } from './LabelAtlas';
 import type { UnitLabel } from './UnitLabel';
 
 const TINTS: Record<Relation, { plate: number; icon: number }> = {
-  neutral: { plate: 0x999b96, icon: 0x838382 },
+  neutral: { plate: 0x999b96, icon: 0xb8b8b6 },
   own: { plate: 0x47a147, icon: 0x53d153 },
   ally: { plate: 0x4578b8, icon: 0x73aef7 },
   enemy: { plate: 0xba4444, icon: 0xed4343 },
@@ -49,9 +49,9 @@ export class LabelFace extends Container {
   constructor(private readonly unitLabel: UnitLabel) {
     super();
     const { sprites } = unitLabel.game.assets;
-    const icon = sprites.frame(`unitLabelIcons76px/${unitLabel.gameUnit.type}`);
+    const icon = unitLabel.controller.atlas.typeIcon(unitLabel.gameUnit.type);
     this.base = new Sprite({ texture: sprites.frame('unitLabel'), anchor: 0.5, x: PLATE_X });
-    this.typeIcon = new Sprite({ texture: icon, anchor: 0.5, scale: 0.25, x: 29, y: 2.5 });
+    this.typeIcon = new Sprite({ texture: icon, anchor: 0.5, x: 29, y: 1 });
     this.moraleBar = this.createBar(-1, MORALE_TINT);
     this.addChild(this.base, this.typeIcon, this.moraleBar, this.countSprite);
   }

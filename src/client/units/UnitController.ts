@@ -70,6 +70,8 @@ export class UnitController {
   update(deltaMs: number): void {
     if (this.viewer !== this.game.ownCountry) this.onOwnCountryChanged();
     if (!this.viewer) return;
+    // Before the step, so that those who stay do not start off with those who leave; after it, for those who arrive.
+    this.regroupMarkedUnits();
     for (const label of this.allLabels) label.updateWorldPosition(deltaMs);
     this.regroupMarkedUnits();
     this.processVisibilityUpdates();

@@ -2,6 +2,7 @@ import { Container, type PointData, Sprite } from 'pixi.js';
 import type { Country } from '@/simulation/countries/Country';
 import { include } from '@/simulation/include';
 import { unitCategories } from '@/simulation/kinds';
+import { isLand } from '@/simulation/movement/terrain';
 import type { Unit } from '@/simulation/units/Unit';
 import type { Edges } from '@/simulation/utilFuncs/geometry';
 import type { ClientGame } from '../game/ClientGame';
@@ -221,7 +222,7 @@ export class UnitLabel extends Container {
   private get isModelShown(): boolean {
     const { gameUnit: unit, stack } = this;
     if (!this.showsModelSprite || !stack.graphics.isOnScreenForLabels) return false;
-    if (unit.category === unitCategories.WATER && this.hasArrived && stack.province.portPosition) return false;
+    if (unit.category === unitCategories.WATER && this.hasArrived && isLand(stack.province)) return false;
     return (unit.category === unitCategories.AIR ? this.airplaneStackIndex : this.stackIndex) <= HIGHEST_ROW_WITH_MODEL;
   }
 

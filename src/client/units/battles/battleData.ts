@@ -73,9 +73,9 @@ function extractBombingData({ bombingBattle: raid, devastation }: Province): Bat
   if (!raid) return null;
   const bombers = [...raid.attackingUnitSet];
   const defenders = [...raid.defendingUnitSet];
-  const sum = (units: Unit[], valueOf: (unit: Unit) => number) =>
-    units.reduce((total, unit) => total + valueOf(unit), 0);
-  const meanOfBombers = (valueOf: (unit: Unit) => number) => sum(bombers, valueOf) / Math.max(1, bombers.length);
+  const sum = (units: Unit[], measure: (unit: Unit) => number) =>
+    units.reduce((total, unit) => total + measure(unit), 0);
+  const meanOfBombers = (measure: (unit: Unit) => number) => sum(bombers, measure) / Math.max(1, bombers.length);
   const totalAttack = (units: Unit[], kind: 'landAttack' | 'airAttack') =>
     Math.round(sum(units, (unit) => unit.attackModifiers[kind] * unit.getAttackStrengthFraction()));
   const types = [...new Set(bombers.map((unit) => unit.type))];

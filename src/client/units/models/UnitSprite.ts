@@ -46,7 +46,8 @@ export class UnitSprite extends Container {
   readonly id: number;
   /** The owner's model for the type. */
   readonly modelName: string;
-  readonly modelSprite: Sprite;
+  /** The picture, with the guns, flashes and propellers that are placed in its pixels. */
+  readonly modelSprite: Container;
   /** Stands in for the model at sea. */
   transportShipSprite: Sprite | null = null;
   waterWake: AnimatedSprite | null = null;
@@ -63,7 +64,7 @@ export class UnitSprite extends Container {
     super();
     this.id = gameUnit.id;
     this.modelName = gameUnit.ownerCountry.unitModelSprites[gameUnit.type] ?? '';
-    this.modelSprite = this.addChild(this.createPart(this.modelName));
+    this.modelSprite = this.addChild(this.createMount(this.modelName, MODEL_SCALE));
     this.standAtLabel();
   }
 
@@ -97,6 +98,11 @@ export class UnitSprite extends Container {
 
   protected createPart(name: string, scale = MODEL_SCALE): Sprite {
     return new Sprite({ texture: this.game.assets.sprites.frame(`modelSprites/${name}`), anchor: 0.5, scale });
+  }
+
+  /** A part that carries others. */
+  protected createMount(name: string, scale: number): Container {
+    return new Container({ children: [this.createPart(name, 1)], scale });
   }
 
   protected standAtLabel(offsetX = 0): void {

@@ -1,4 +1,4 @@
-import type { AnimatedSprite, Sprite } from 'pixi.js';
+import type { AnimatedSprite, Container } from 'pixi.js';
 import { unitCategories } from '@/simulation/kinds';
 import { rotateVector } from '@/simulation/utilFuncs/geometry';
 import {
@@ -70,7 +70,7 @@ const SALVO = { intervalMs: 4000, spreadMs: 2000, shotGapMs: 600 };
 const SHELL = { flightMs: 1600, hitChance: 0.5, burstSpeed: 0.3, recoil: 10.5, returnMs: 600 };
 
 interface Turret {
-  sprite: Sprite;
+  sprite: Container;
   restRotation: number;
   flash?: AnimatedSprite;
 }
@@ -88,7 +88,7 @@ export class WarshipSprite extends ShipSprite {
     super(...args);
     this.modelSprite.scale.set(0.03);
     this.turrets = TURRETS.map(({ x, restRotation }) => {
-      const sprite = this.modelSprite.addChild(this.createPart('fletcher_cannon', 1));
+      const sprite = this.modelSprite.addChild(this.createMount('fletcher_cannon', 1));
       sprite.x = x;
       return { sprite, restRotation };
     });

@@ -1,0 +1,63 @@
+import { expect, inject, it, onTestFinished } from 'vitest';
+import { visit } from './support/browser';
+import { clearTheField, deploy, destinationsOf, labelPointOf, selectedUnitIds } from './support/forces';
+import { countryIds, lookAt, screenPointOf, setGraphicsLevel, startGame } from './support/game';
+import { waitForMenu } from './support/menus';
+
+type Point = { x: number; y: number };
+
+it('pans, pinches, selects and orders by touch', async () => {
+  const phone = { viewport: { width: 960, height: 540 }, hasTouch: true, isMobile: true };
+  const { page, problems, close } = await visit(inject('siteUrl'), phone);
+  onTestFinished(close);
+  await waitForMenu(page);
+  await setGraphicsLevel(page, 'very_low');
+  await startGame(page);
+  await clearTheField(page);
+  await lookAt(page, 'Troyes', 3);
+
+  const screen = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: Point[]) =>
+    screen.send('Input.dispatchTouchEvent', { type, touchPoints: fingers.map((point, id) => ({ ...point, id })) });
+  /** Sent in one go: a busy page would otherwise take a finger that waits for its next event for a hold. */
+  const gesture = (start: Point[], ...moves: Point[][]) =>
+    Promise.all([
+      touch('touchStart', ...start),
+      ...moves.map((move) => touch('touchMove', ...move)),
+      touch('touchEnd'),
+    ]);
+  const zoom = () => page.evaluate(() => window.kestrovaTest.clientGame.camera.currentGameZoomScale);
+
+  const before = await screenPointOf(page, 'Troyes');
+  await gesture([{ x: 450, y: 250 }], [{ x: 480, y: 250 }], [{ x: 510, y: 270 }]);
+  expect(await screenPointOf(page, 'Troyes')).toEqual({
+    x: expect.closeTo(before.x + 60),
+    y: expect.closeTo(before.y + 20),
+  });
+  const fingersApart = (reach: number) => [-reach, reach].map((dx) => ({ x: 480 + dx, y: 270 }));
+  await gesture(fingersApart(40), fingersApart(60), fingersApart(80));
+  await expect.poll(zoom).toBeCloseTo(6);
+
+  await lookAt(page, 'Troyes', 3);
+  const army = await deploy(page, countryIds.france, 'Troyes', { infantry: 2 });
+  const reserve = await deploy(page, countryIds.france, 'Paris', { tank: 1 });
+  const { x, y } = await labelPointOf(page, reserve[0]);
+  const button = await page.locator('.touch_select_button').boundingBox();
+  if (button) await gesture([{ x: button.x + button.width / 2, y: button.y + button.height / 2 }]);
+  await page.locator('.touch_select_button.is_active').waitFor();
+  await gesture([{ x: x - 20, y: y - 40 }], [{ x: x + 10, y: y + 20 }]);
+  expect(await selectedUnitIds(page)).toEqual(reserve);
+  await gesture([await labelPointOf(page, army[0])]);
+  expect(await selectedUnitIds(page)).toEqual(army);
+
+  await touch('touchStart', await screenPointOf(page, 'Sedan'));
+  await page.waitForFunction(
+    () => window.kestrovaTest.clientGame.inputManager.touchControls.gesture?.state === 'moveOrder',
+  );
+  await touch('touchMove', await screenPointOf(page, 'Chaumont'));
+  await touch('touchEnd');
+  await expect
+    .poll(async () => (await destinationsOf(page, army)).sort(), { timeout: 30_000 })
+    .toEqual(['Chaumont', 'Sedan']);
+  expect(problems).toEqual([]);
+});

@@ -1,0 +1,241 @@
+// @vitest-environment happy-dom
+import { describe, expect, it } from 'vitest';
+import { answer, approach } from '@/rules/testing/orders';
+import { order, startWar } from '@/simulation/testing/testForces';
+import { present } from '@/simulation/testing/testWorld';
+import type { Unit } from '@/simulation/units/Unit';
+import { type Cell, createCommandPost } from '../testing/hands';
+import { extractBattleData } from './battles/battleData';
+import { describeCount } from './intelligence';
+
+function setUp() {
+  const post = createCommandPost();
+  const { game, at, run } = post;
+  return {
+    ...post,
+    sizes: () => [...game.unitController.allLabels].map((label) => label.unitList.length).sort(),
+    select(...units: (Unit | undefined)[]) {
+      for (const unit of units) game.inputManager.selectUnit(post.labelOf(unit));
+    },
+    move(units: Unit[], cell: Cell) {
+      order(units, at(...cell).gameProvince);
+      run();
+    },
+    runUntil(isDone: () => boolean) {
+      for (let frame = 0; frame < 3000 && !isDone(); frame++) run();
+      expect(isDone()).toBe(true);
+    },
+  };
+}
+
+describe('stacks', () => {
+  it('part when some of their units march, without a jump, and merge again on arrival', () => {
+    const { deploy, move, sizes, labelOf, setSpeed, runUntil, run, at } = setUp();
+    const units = deploy('A', 'infantry', 5, [0, 0]);
+    deploy('A', 'infantry', 4, [1, 0]);
+    move(units.slice(0, 2), [1, 0]);
+    expect(sizes()).toEqual([2, 3, 4]);
+    expect(labelOf(units[0]).baseWorldPosition).toEqual(at(0, 0).centerPos);
+    run(500);
+    expect(labelOf(units[0]).baseWorldPosition.x).toBeCloseTo(at(0, 0).x + 0.2 * 80);
+
+    setSpeed(4);
+    runUntil(() => sizes().length === 2);
+    expect(sizes()).toEqual([3, 6]);
+  });
+
+  it('arrive off screen too, and show an arrow for a path that they got there', () => {
+    const { game, deploy, move, sizes, labelOf, setSpeed, runUntil, run, select } = setUp();
+    const [walker] = deploy('A', 'infantry', 1, [0, 0]);
+    const [other] = deploy('A', 'infantry', 1, [0, 1]);
+    game.camera.setPosition(1280, 100);
+    move([present(walker)], [0, 1]);
+    expect(labelOf(walker).isCulled).toBe(true);
+    setSpeed(4);
+    runUntil(() => sizes().length === 1);
+    setSpeed(0);
+
+    move([present(other)], [1, 2]);
+    select(other);
+    run();
+    expect(game.movementArrowsContainer.children).toHaveLength(1);
+    game.inputManager.unselectEverything(true);
+    expect(game.movementArrowsContainer.children).toHaveLength(0);
+  });
+
+  it('stay selected through an order, but not into a forced retreat', () => {
+    const { game, deploy, move, select, selectedSizes, run } = setUp();
+    const units = deploy('A', 'infantry', 3, [0, 0]);
+    select(units[0]);
+    move(units.slice(1), [1, 0]);
+    expect(selectedSizes()).toEqual([1, 2]);
+
+    present(units[0]).isForcedRetreat = true;
+    game.unitController.markUnitsForRegroup(units);
+    run();
+    expect(selectedSizes()).toEqual([2]);
+  });
+
+  it('leave nothing of a destroyed unit behind', () => {
+    const { game, deploy, sizes, run } = setUp();
+    const units = deploy('A', 'tank', 3, [0, 0]);
+    game.gameProcessor.destroyUnit(present(units[0]));
+    run();
+    expect(sizes()).toEqual([2]);
+    expect([...game.unitController.modelsByUnit.keys()]).toEqual([units[1]]);
+    expect([game.UNIT_LABELS.getCount(), game.UNIT_SPRITES.getCount()]).toEqual([1, 1]);
+  });
+
+  it('pile up with own ground units lowest and aircraft on top, and from afar show only the lowest', () => {
+    const { game, deploy, labelOf, run } = setUp();
+    const kinds = [
+      ['A', 'fighter'],
+      ['B', 'infantry'],
+      ['A', 'tank'],
+      ['A', 'artillery'],
+      ['A', 'infantry'],
+    ] as const;
+    const labels = kinds.map(([letter, type]) => deploy(letter, type, 1, [1, 1])[0]).map(labelOf);
+    expect(labels.map((label) => label.stackIndex)).toEqual([4, 3, 2, 1, 0]);
+    expect(labels.map((label) => Boolean(label.unitSprite?.parent))).toEqual([true, false, true, true, true]);
+
+    game.camera.zoomAtScreenPoint(game.camera.screenCenter, 0.4);
+    run();
+    expect(game.UNIT_LABELS.container.children).toEqual([labels[4]]);
+  });
+
+  it('show ships at sea and hide them in port', () => {
+    const { deploy, labelOf } = setUp();
+    const ships = [deploy('A', 'warship', 1, [0, 3]), deploy('A', 'warship', 1, [0, 2])];
+    expect(ships.map(([ship]) => Boolean(labelOf(ship).unitSprite?.parent))).toEqual([true, false]);
+  });
+
+  it.each([
+    ['unit-control-split', [5], [2]],
+    ['unit-control-split', [3, 1], [1, 1]],
+    ['unit-control-split', [1, 1, 1], [1]],
+    ['unit-control-split', [7, 1, 1], [3, 1]],
+    ['unit-control-split', [1], [1]],
+    ['unit-control-select-one', [3, 4], [1, 1]],
+    ['unit-control-select-one', [1, 1, 1], [1]],
+  ] as const)('%s of %j keeps %j selected, until letting go merges the rest', (command, before, after) => {
+    const { game, deploy, select, selectedSizes, sizes, run } = setUp();
+    select(...before.map((count, row) => deploy('A', 'infantry', count, [0, row])[0]));
+    game.$globalEvents.$emit(command);
+    run();
+    expect(selectedSizes()).toEqual(after);
+    game.inputManager.unselectEverything(true);
+    expect(sizes()).toEqual(before.toSorted());
+  });
+});
+
+describe('the fog of war', () => {
+  it('lifts next to friendly land and troops, and falls when they are gone', () => {
+    const { game, deploy, labelOf, country, run } = setUp();
+    const spies = (
+      [
+        [2, 0],
+        [3, 2],
+      ] satisfies Cell[]
+    ).map((cell) => deploy('B', 'infantry', 1, cell)[0]);
+    const seen = () => spies.map((unit) => !labelOf(unit).isCulled);
+    expect(seen()).toEqual([true, false]);
+
+    const [scout] = deploy('A', 'warship', 1, [3, 3]);
+    expect(seen()).toEqual([true, true]);
+    game.gameProcessor.destroyUnit(present(scout));
+    run();
+    expect(seen()).toEqual([true, false]);
+
+    country('B')._isHuman = true;
+    approach(country('A'), 'OFFER_ALLIANCE', country('B'));
+    answer(country('B'), true);
+    run();
+    expect(seen()).toEqual([true, true]);
+  });
+
+  it('and what can be clicked follow a change of the own country', () => {
+    const { game, deploy, clickLabel, country, run } = setUp();
+    const [ours] = deploy('A', 'infantry', 1, [1, 0]);
+    const [theirs] = deploy('B', 'infantry', 1, [3, 0]);
+    clickLabel(ours);
+    game.setOwnCountry(country('B').id);
+    run();
+    clickLabel(ours);
+    expect(game.$store.state.selectedUnitIds).toEqual([]);
+    clickLabel(theirs);
+    expect(game.$store.state.selectedUnitIds).toEqual([[theirs?.id]]);
+  });
+
+  it.each([
+    [0, 10, 105, '10'],
+    [1, 5, 123, '5-7'],
+    [2, 10, 105, '4-12'],
+    [3, 10, 105, '?'],
+  ])('with a lead of %i in encryption, %i units under label %i read "%s"', (lead, count, labelId, text) => {
+    const { deploy, country } = setUp();
+    const [unit] = deploy('B', 'infantry', 1, [2, 0]);
+    country('B').encryptionStrength = country('A').decryptionStrength + lead;
+    expect(describeCount(country('A'), present(unit), count, labelId)).toBe(text);
+  });
+});
+
+describe('a battle', () => {
+  function fight(attacker: 'A' | 'B') {
+    const post = setUp();
+    const { game, deploy, country } = post;
+    startWar(country('A'), country('B'));
+    const forces = { A: deploy('A', 'tank', 3, [1, 0]), B: deploy('B', 'infantry', 2, [2, 0]) };
+    post.move(forces[attacker], attacker === 'A' ? [2, 0] : [1, 0]);
+    post.setSpeed(3);
+    post.runUntil(() => [...game.gameProcessor.BATTLES].some((battle) => battle.fightTicksCounter > 0));
+    post.setSpeed(0);
+    return { ...post, forces, marker: present([...game.battleSpritesController.markers.values()][0]) };
+  }
+
+  it.each([
+    ['A', '63', 0x14e805],
+    ['B', '36', 0xd10d0d],
+  ] as const)('begun by %s reads %s for A', (attacker, text, tint) => {
+    const { marker, run } = fight(attacker);
+    Object.assign(marker.gameBattle, { progress: 63.7, progressTrend: 0.3 });
+    run();
+    expect([marker.text, marker.base.tint]).toEqual([text, tint]);
+  });
+
+  it('opens its window on a click, feeds it, and says once that it has ended', () => {
+    const { game, marker, drag, heard, run, forces, setSpeed } = fight('A');
+    const [shown, updates, ends] = [heard('show-battle-info'), heard('update-battle-info'), heard('battle-ended')];
+    drag([{ x: marker.x, y: marker.y }]);
+    run(200);
+    expect(shown).toMatchObject([{ battleType: 'land', isPlayerAttacker: true }]);
+    expect(updates.length).toBeGreaterThan(0);
+
+    for (const unit of forces.B) game.gameProcessor.destroyUnit(unit);
+    setSpeed(3);
+    run(1000);
+    expect(ends).toHaveLength(1);
+    expect(game.BATTLE_SPRITES.getCount()).toBe(0);
+  });
+
+  it('explains each attack value by steps that multiply up to it', () => {
+    const { marker, country } = fight('A');
+    const { attackingUnits, defendingUnits } = extractBattleData(marker.gameBattle, country('A'));
+    for (const unit of [...attackingUnits, ...defendingUnits]) {
+      const products = [unit.primaryBreakdown, unit.apBreakdown, unit.airAttackBreakdown].map((steps) =>
+        steps.reduce((product, step) => (step.isBase ? step.value : product * step.multiplier), 0),
+      );
+      const shown = [unit.effectivePrimaryAttack, unit.effectiveArmorPiercing, unit.effectiveAirAttack];
+      expect(products).toEqual(shown.map((value) => expect.closeTo(value)));
+    }
+  });
+
+  it('is drawn, with its stacks, on the copy of the world that is in view', () => {
+    const { game, marker, labelOf, forces, run } = fight('A');
+    game.camera.zoomAtScreenPoint(game.camera.screenCenter, 0.6);
+    game.camera.setPosition(game.mapWidth - 1, 1100);
+    run();
+    expect(marker.x).toBeGreaterThan(game.camera.screenCenter.x);
+    expect(Math.abs(labelOf(forces.A[0]).screenX - marker.x)).toBeLessThan(40);
+  });
+});
