@@ -19,6 +19,7 @@ export type SettingName =
   | 'blockedPlayerNames'
   | 'oneTimeHintsSeen'
   | 'singleTimeAnalytics'
+  | 'signInSeed'
   | 'flagCreatorSavedFlags';
 
 /** The stored value, or null when there is none or it cannot be read. */

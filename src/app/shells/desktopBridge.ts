@@ -1,14 +1,6 @@
+import type { GameAddress } from '@/server/protocol/lobby';
+import type { ConnectionConfig } from '@/server/session';
 import type { SaveMetadata } from '../storage/SaveMetadata';
-
-/** A game that the player accepted an invitation to. */
-export interface JoinRequest {
-  /** "custom" for a game hosted in a player's client. */
-  serverType?: string;
-  relayChannelId?: string;
-  ip?: string;
-  ip_ssl?: string;
-  joinCode?: string;
-}
 
 export interface DesktopSaves {
   /** A full disk rejects with a message that contains "ENOSPC". */
@@ -33,8 +25,10 @@ export interface DesktopBridge extends DesktopSaves, DesktopScenarios {
   onDevToolsOpened?(listener: () => void): void;
   requestQuit?(): void;
   markContentCorrupt?(): Promise<void>;
-  onSteamJoinGame?(listener: (request: JoinRequest) => void): void;
-  steamGetPendingJoin?(): Promise<JoinRequest | null>;
+  onSteamJoinGame?(listener: (request: GameAddress) => void): void;
+  steamGetPendingJoin?(): Promise<GameAddress | null>;
+  startSteamLobby?(connection: ConnectionConfig & { relayChannelId?: string }): void;
+  steamRichPresence?(key: string, tokens?: { year: string; nation: string }): void;
   stopSteamLobby?(): void;
   isSteamOverlayEnabled?(): Promise<boolean>;
   steamOpenInviteDialog?(): void;

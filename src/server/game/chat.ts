@@ -1,13 +1,10 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { MENTION, mentionIds } from '../protocol/mentions';
 import { messageCodes, type SystemChatMessage } from '../protocol/messages';
 import type { PlayerSocket } from '../transports/Transport';
 import type { ServerGame } from './ServerGame';
 
-/** A mention is "@" and a country's id; these two numbers stand for groups. */
-export const mentionIds = { ALLIES: 2, ENEMIES: 3 } as const;
-
-const MENTION = /@([1-9]\d{0,6})/g;
 const VOTE_KICK_COMMAND = '/votekick';
 const DAY_MS = 86_400_000;
 

@@ -11,9 +11,13 @@ export const DisconnectCode = {
   MODS_NOT_ALLOWED: 4020,
   DIFFERENT_MODS: 4021,
   HOST_DISCONNECTED: 4600,
+  RELAY_GAME_NOT_FOUND: 4601,
+  RELAY_GAME_FULL: 4602,
   RELAY_ALREADY_IN_GAME: 4607,
   RELAY_TIMED_OUT: 4608,
 } as const;
+
+export const isOwnCloseCode = (code: number) => Number.isInteger(code) && code >= 4000 && code <= 4999;
 
 export interface Closure {
   code: number;
@@ -28,4 +32,14 @@ export const closures = {
   kicked: { code: DisconnectCode.KICKED, reason: 'Kicked from the game' },
   differentMods: { code: DisconnectCode.DIFFERENT_MODS, reason: 'Different mods' },
   hostDisconnected: { code: DisconnectCode.HOST_DISCONNECTED, reason: 'Host disconnected' },
+} as const satisfies Record<string, Closure>;
+
+/** The ways in which the relay closes a connection of its own accord. */
+export const relayClosures = {
+  invalidLogin: { code: DisconnectCode.INVALID_LOGIN, reason: 'Invalid login' },
+  tooMuchData: { code: DisconnectCode.BAD_DATA, reason: 'Too much data' },
+  gameNotFound: { code: DisconnectCode.RELAY_GAME_NOT_FOUND, reason: 'Game not found' },
+  gameFull: { code: DisconnectCode.RELAY_GAME_FULL, reason: 'The game is full' },
+  alreadyInGame: { code: DisconnectCode.RELAY_ALREADY_IN_GAME, reason: 'Already in game' },
+  timedOut: { code: DisconnectCode.RELAY_TIMED_OUT, reason: 'Connection timed out' },
 } as const satisfies Record<string, Closure>;

@@ -1,31 +1,93 @@
 // Builds the transports of a game. There is at most one connection and one in-process server at a time.
+import type { HostMigrationData } from '../game/migration';
 import { type HostingClient, LocalGameServer } from '../LocalGameServer';
+import { auth } from '../online/auth';
 import type { Closure } from '../protocol/closeCodes';
 import type { ConnectionConfig } from '../session';
+import { DirectClientTransport } from './DirectClientTransport';
 import { LocalHostTransport } from './localTransports';
+import { RelayClientTransport, type RelayTakeover } from './RelayClientTransport';
+import { RelayHostTransport } from './RelayHostTransport';
 import type { ClientTransport } from './Transport';
+
+/** What the manager needs of the client game that it connects. */
+export interface ConnectingClient extends HostingClient {
+  $store: {
+    state: { modHash: string | null; modNames: string[]; gameDisplayName: string };
+    commit(name: 'activeRelayChannelId', channelId: string): void;
+  };
+  $globalEvents: { $emit(event: 'relay-status-change', isConnected: boolean): void };
+  ownSocketId: number | null;
+  getHostMigrationData(): HostMigrationData;
+  onPromotedToRelayHost(takeover: RelayTakeover): void;
+  steamStartNewGameLobby(): void;
+}
 
 let clientTransport: ClientTransport | null = null;
 let localGameServer: LocalGameServer | null = null;
 
-function startLocalServer(clientGame: HostingClient, isMultiplayer: boolean): ClientTransport {
-  localGameServer = new LocalGameServer(clientGame, { isMultiplayer });
-  const hostTransport = new LocalHostTransport(localGameServer, clientGame);
-  localGameServer.transports.push(hostTransport);
+/** The server's first socket, and so its host, is this page's own. */
+function adoptServer(server: LocalGameServer, clientGame: ConnectingClient, socketId?: number): ClientTransport {
+  localGameServer = server;
+  const hostTransport = new LocalHostTransport(server, clientGame, socketId);
+  server.transports.push(hostTransport);
   return hostTransport.clientTransport;
+}
+
+function openToRelay(server: LocalGameServer, clientGame: ConnectingClient, takeover?: RelayTakeover): void {
+  const { $store, $globalEvents } = clientGame;
+  const hostName = () => $store.state.gameDisplayName;
+  const onRegistered = (channelId: string) => {
+    $store.commit('activeRelayChannelId', channelId);
+    clientGame.steamStartNewGameLobby();
+  };
+  const onStatusChange = (isConnected: boolean) => $globalEvents.$emit('relay-status-change', isConnected);
+  server.transports.push(new RelayHostTransport(server, auth, hostName, onRegistered, onStatusChange, takeover));
 }
 
 export const connectionManager = {
   connect(
     config: ConnectionConfig,
-    clientGame: HostingClient,
+    clientGame: ConnectingClient,
     onConnected: (transport: ClientTransport) => void,
-    _onDisconnect: (closure: Closure) => void,
+    onDisconnect: (closure: Closure) => void,
   ): void {
     connectionManager.disconnect();
-    if (config.type !== 'singleplayer') return;
-    clientTransport = startLocalServer(clientGame, false);
-    onConnected(clientTransport);
+    if (config.type === 'singleplayer' || config.type === 'custom_host') {
+      const isMultiplayer = config.type === 'custom_host';
+      const server = new LocalGameServer(clientGame, { isMultiplayer });
+      clientTransport = adoptServer(server, clientGame);
+      if (isMultiplayer) openToRelay(server, clientGame);
+      onConnected(clientTransport);
+    } else if (config.type === 'relay_join') {
+      const transport = new RelayClientTransport();
+      clientTransport = transport;
+      transport.connect(
+        config.relayUrl,
+        config.relayChannelId,
+        auth.getGameToken(),
+        () => onConnected(transport),
+        onDisconnect,
+        (takeover) => clientGame.onPromotedToRelayHost(takeover),
+      );
+    } else if (config.type === 'direct_official') {
+      const transport = new DirectClientTransport();
+      clientTransport = transport;
+      transport.connect(config.address, () => onConnected(transport), onDisconnect);
+    }
+  },
+
+  /** Continues the game on a server in this page, over the relay socket that the player had. Null if one runs. */
+  takeOverAsRelayHost(clientGame: ConnectingClient, takeover: RelayTakeover): ClientTransport | null {
+    if (localGameServer) return null;
+    const migration = clientGame.getHostMigrationData();
+    const server = new LocalGameServer(clientGame, { isMultiplayer: true, migration });
+    const transport = adoptServer(server, clientGame, clientGame.ownSocketId ?? undefined);
+    openToRelay(server, clientGame, takeover);
+    if (clientTransport instanceof RelayClientTransport) clientTransport.detach();
+    clientTransport = transport;
+    server.startMigratedGame(clientGame.$store.state.gameDisplayName);
+    return transport;
   },
 
   getLocalGameServer: () => localGameServer,

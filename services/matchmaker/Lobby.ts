@@ -1,0 +1,80 @@
+import type { LobbyServer } from '@/server/protocol/lobby';
+import { censorProfanity } from '@/simulation/censorProfanity';
+
+/** Hosts report every two seconds. */
+const ENTRY_LIFE_MS = 10_000;
+const MAX_TEXT_LENGTH = 80;
+const MAX_MOD_NAMES = 50;
+
+/** Who hosts a channel of the relay at this moment. */
+export type HostLookup = (channelId: string) => string | undefined;
+
+interface Entry {
+  server: LobbyServer;
+  isPublic: boolean;
+  hostId: string;
+  /** A host numbers his reports, since a later one can overtake an earlier. */
+  increment: number;
+  reportedAt: number;
+}
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value.slice(0, MAX_TEXT_LENGTH) : '');
+const numberOf = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : null);
+
+/** Takes from a report what the lobby shows, and believes none of its types. */
+function describeGame(report: Record<string, unknown>, channelId: string, before?: LobbyServer): LobbyServer {
+  const now = Date.now();
+  const gameState = textOf(report.gameState);
+  return {
+    serverType: 'custom',
+    relayChannelId: channelId,
+    version: textOf(report.version),
+    startingYear: numberOf(report.startingYear),
+    scenarioName: textOf(report.scenarioName),
+    serverName: censorProfanity(textOf(report.serverName) || textOf(report.hostName)),
+    gameState,
+    createdAt: before?.createdAt ?? now,
+    gameStartedAt: gameState === 'game_started' ? (before?.gameStartedAt ?? now) : undefined,
+    gameSpeed: numberOf(report.gameSpeed),
+    playerCount: numberOf(report.playerCount) ?? 0,
+    maxPlayers: numberOf(report.maxPlayers) ?? 0,
+    modHash: textOf(report.modHash) || null,
+    modNames: Array.isArray(report.modNames) ? report.modNames.slice(0, MAX_MOD_NAMES).map(textOf) : [],
+  };
+}
+
+/** The games whose hosts have lately reported them. */
+export class Lobby {
+  private readonly entries = new Map<string, Entry>();
+
+  constructor(private readonly hostOf: HostLookup) {}
+
+  /** False when the reporter is not the present host of the channel that he names. */
+  report(hostId: string, report: Record<string, unknown>): boolean {
+    const channelId = textOf(report.relayChannelId);
+    if (this.hostOf(channelId) !== hostId) return false;
+    const before = this.entries.get(channelId);
+    if (!before) this.forgetClosedChannels();
+    const increment = numberOf(report.increment) ?? 0;
+    if (before?.hostId === hostId && increment <= before.increment && isFresh(before)) return true;
+    this.entries.set(channelId, {
+      server: describeGame(report, channelId, before?.server),
+      isPublic: report.isPublicGame === true,
+      hostId,
+      increment,
+      reportedAt: Date.now(),
+    });
+    return true;
+  }
+
+  list(): LobbyServer[] {
+    this.forgetClosedChannels();
+    return [...this.entries.values()].filter((entry) => entry.isPublic && isFresh(entry)).map(({ server }) => server);
+  }
+
+  private forgetClosedChannels(): void {
+    for (const channelId of this.entries.keys()) if (!this.hostOf(channelId)) this.entries.delete(channelId);
+  }
+}
+
+const isFresh = ({ reportedAt }: Entry) => Date.now() - reportedAt < ENTRY_LIFE_MS;

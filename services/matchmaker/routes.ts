@@ -1,0 +1,65 @@
+import { type Context, Hono } from 'hono';
+import { bodyLimit } from 'hono/body-limit';
+import { HTTPException } from 'hono/http-exception';
+import { validatePlayerName } from '@/server/playerNames';
+import { BROWSER_DISPLAY_NAME, REQUEST_MARKER_HEADER, type User } from '@/server/protocol/lobby';
+import { isRecord } from '@/simulation/utilFuncs/values';
+import { gameVersion } from '@/simulation/version';
+import type { Accounts } from './Accounts';
+import { drawCallSign } from './callSigns';
+import type { Lobby } from './Lobby';
+
+const MAX_BODY_BYTES = 16 * 2 ** 10;
+const MIN_SEED_LENGTH = 8;
+
+function refuse(status: HTTPException['status'], message: string): never {
+  throw new HTTPException(status, { message });
+}
+
+async function bodyOf(context: Context): Promise<Record<string, unknown>> {
+  const body: unknown = await context.req.json().catch(() => null);
+  return isRecord(body) ? body : refuse(400, 'The body must be a JSON object.');
+}
+
+function nameForNewAccount(displayName: unknown): string {
+  const isChosen = typeof displayName === 'string' && displayName !== BROWSER_DISPLAY_NAME;
+  return (isChosen && validatePlayerName(displayName.trim())) || drawCallSign();
+}
+
+/** The matchmaker's HTTP interface. Every refusal is JSON with a `message` that may be shown to the player. */
+export function createMatchmaker(basePath: string, accounts: Accounts, lobby: Lobby) {
+  const userOf = (context: Context): User => {
+    const token = /^Bearer (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1];
+    return accounts.authenticate(token) ?? refuse(401, 'You are not signed in.');
+  };
+
+  return new Hono()
+    .basePath(basePath)
+    .use(bodyLimit({ maxSize: MAX_BODY_BYTES, onError: () => refuse(413, 'The request is too large.') }))
+    .use((context, next) => (context.req.header(REQUEST_MARKER_HEADER) ? next() : refuse(403, 'Unknown client.')))
+    .get('/currentGameVersion', (context) => context.json({ version: gameVersion }))
+    .post('/auth/dev', async (context) => {
+      const { seed, displayName } = await bodyOf(context);
+      if (typeof seed !== 'string' || seed.length < MIN_SEED_LENGTH) return refuse(400, 'The seed is too short.');
+      return context.json(accounts.signIn(seed, nameForNewAccount(displayName)));
+    })
+    .post('/auth/googleplaygames', () => refuse(501, 'This matchmaker signs in browsers only.'))
+    .delete('/account', (context) => {
+      accounts.delete(userOf(context).id);
+      return context.json({});
+    })
+    .post('/getLobbyGames', (context) => {
+      userOf(context);
+      return context.json({ version: gameVersion, servers: lobby.list() });
+    })
+    .post('/customGameServerInfoReport', async (context) => {
+      const isHost = lobby.report(userOf(context).id, await bodyOf(context));
+      return isHost ? context.json({}) : refuse(403, 'Only its host may report a game.');
+    })
+    .notFound((context) => context.json({ message: 'There is no such request.' }, 404))
+    .onError((error, context) => {
+      if (error instanceof HTTPException) return context.json({ message: error.message }, error.status);
+      console.error('[matchmaker]', error);
+      return context.json({ message: 'The matchmaker has failed.' }, 500);
+    });
+}

@@ -1,0 +1,153 @@
+import { randomBytes } from 'node:crypto';
+import { type Closure, closures, isOwnCloseCode, relayClosures } from '@/server/protocol/closeCodes';
+import {
+  ADDRESSED_HEADER_BYTES,
+  type ControlMessage,
+  decodeControl,
+  encodeControl,
+  isGameFrame,
+  readPlayerId,
+  relayMessageTypes,
+} from '@/server/protocol/relayFrames';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Peer } from './Peer';
+
+/** 24 characters: too many to guess, and too many to be taken for a join code. */
+const ID_BYTES = 12;
+const MAX_PLAYER_ID = 0xffff;
+const MAX_CLOSE_REASON_BYTES = 123;
+/** A host sends a sign of life every ten seconds. */
+const HOST_SILENCE_MS = 25_000;
+const TAKEOVER_PATIENCE_MS = 15_000;
+
+/** One game: its host, its players, and the passing of frames between them. */
+export class Channel {
+  readonly id = randomBytes(ID_BYTES).toString('hex');
+  /** By player id. The one who has been here longest comes first, and is the next host. */
+  private readonly players = new Map<number, Peer>();
+  private lastPlayerId = 0;
+  /** What waits for a promoted player to announce himself as host; null while the channel has a working host. */
+  private heldFrames: Uint8Array[] | null = null;
+  private hostSilentSince = 0;
+
+  constructor(
+    public host: Peer,
+    private readonly now: () => number,
+    private readonly onEmpty: () => void,
+  ) {
+    host.channel = this;
+    host.tell({ type: relayMessageTypes.REGISTER_HOST, channelId: this.id });
+  }
+
+  join(peer: Peer): void {
+    const refusal = this.findRefusal(peer);
+    if (refusal) {
+      peer.close(refusal);
+      return;
+    }
+    if (this.players.size === 0 && !this.heldFrames) this.hostSilentSince = this.now();
+    const playerId = this.takePlayerId();
+    peer.playerId = playerId;
+    peer.channel = this;
+    this.players.set(playerId, peer);
+    peer.tell({ type: relayMessageTypes.REGISTER_PLAYER, playerId });
+    this.sendToHost(encodeControl({ type: relayMessageTypes.PLAYER_CONNECTED, playerId, userId: peer.userId }));
+  }
+
+  leave(peer: Peer): void {
+    peer.channel = null;
+    if (peer === this.host) {
+      this.promoteNextPlayer();
+      return;
+    }
+    this.players.delete(peer.playerId);
+    this.sendToHost(encodeControl({ type: relayMessageTypes.PLAYER_DISCONNECTED, playerId: peer.playerId }));
+  }
+
+  /** Throws on bad data. Game frames are readdressed in place. */
+  receive(peer: Peer, frame: Buffer): void {
+    if (!isGameFrame(frame)) {
+      const message = decodeControl(frame);
+      if (peer === this.host) this.obeyHost(message);
+    } else if (frame.length < ADDRESSED_HEADER_BYTES) {
+      throw new Error('The frame has no address');
+    } else if (peer !== this.host) {
+      frame.writeUInt16BE(peer.playerId, 1);
+      this.sendToHost(frame);
+    } else if (!this.heldFrames) {
+      // Until a promoted player has announced himself, his frames are a player's, sent before he knew.
+      this.sendToPlayers(frame);
+    }
+  }
+
+  /** A host who is alone may doze, as a page does in a hidden tab: nobody is waiting for him. */
+  replaceSilentHost(): void {
+    const patienceMs = this.heldFrames ? TAKEOVER_PATIENCE_MS : HOST_SILENCE_MS;
+    const isSilent = this.now() - this.hostSilentSince > patienceMs;
+    if (isSilent && this.players.size > 0) this.host.close(relayClosures.timedOut);
+  }
+
+  private findRefusal({ userId }: Peer): Closure | null {
+    const members = [this.host, ...this.players.values()];
+    if (members.some((member) => member.userId === userId)) return relayClosures.alreadyInGame;
+    return members.length >= gameConfig.maxCustomGameInstancePlayerCount ? relayClosures.gameFull : null;
+  }
+
+  private takePlayerId(): number {
+    do this.lastPlayerId = (this.lastPlayerId % MAX_PLAYER_ID) + 1;
+    while (this.players.has(this.lastPlayerId) || this.lastPlayerId === this.host.playerId);
+    return this.lastPlayerId;
+  }
+
+  private sendToHost(frame: Uint8Array): void {
+    if (this.heldFrames) this.heldFrames.push(frame);
+    else this.host.send(frame);
+  }
+
+  private sendToPlayers(addressed: Buffer): void {
+    this.hostSilentSince = this.now();
+    const targetId = readPlayerId(addressed);
+    const frame = addressed.subarray(ADDRESSED_HEADER_BYTES - 1);
+    frame[0] = relayMessageTypes.RELAY_GAME_MESSAGE;
+    if (targetId !== relayMessageTypes.BROADCAST_TO_ALL_PLAYERS_ID) this.players.get(targetId)?.send(frame);
+    else for (const player of this.players.values()) player.send(frame);
+  }
+
+  private obeyHost({ type, playerId, reasonCode, message }: ControlMessage): void {
+    if (type === relayMessageTypes.KICK_PLAYER) this.players.get(Number(playerId))?.close(kickOf(reasonCode, message));
+    if (type !== relayMessageTypes.HOST_PING) return;
+    this.hostSilentSince = this.now();
+    for (const frame of this.heldFrames ?? []) this.host.send(frame);
+    this.heldFrames = null;
+  }
+
+  /** A player who cannot host answers by leaving, which brings on the next. */
+  private promoteNextPlayer(): void {
+    const [heir, ...others] = this.players.values();
+    if (!heir) {
+      this.onEmpty();
+      return;
+    }
+    this.players.delete(heir.playerId);
+    this.host = heir;
+    this.hostSilentSince = this.now();
+    // The list below tells of all who came and went meanwhile.
+    this.heldFrames = (this.heldFrames ?? []).filter(
+      (frame) => isGameFrame(frame) && this.players.has(readPlayerId(frame)),
+    );
+    heir.tell({
+      type: relayMessageTypes.HOST_MIGRATED,
+      channelId: this.id,
+      playerIds: others.map(({ playerId }) => playerId),
+      playerUserIds: others.map(({ userId }) => userId),
+    });
+  }
+}
+
+/** The host's code and words, as far as a close frame can carry them. */
+function kickOf(code: unknown, reason: unknown): Closure {
+  return {
+    code: typeof code === 'number' && isOwnCloseCode(code) ? code : closures.kicked.code,
+    reason: typeof reason === 'string' && Buffer.byteLength(reason) <= MAX_CLOSE_REASON_BYTES ? reason : '',
+  };
+}

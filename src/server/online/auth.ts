@@ -1,0 +1,88 @@
+import { isRecord } from '@/simulation/utilFuncs/values';
+import { BROWSER_DISPLAY_NAME, REQUEST_MARKER_HEADER, type User } from '../protocol/lobby';
+import { requestMatchmaker } from './matchmakerRequest';
+import { onlineSettings } from './serverEndpoints';
+
+/** Where the page runs, and so who vouches for its player. */
+export type SignInPlatform =
+  | { kind: 'desktop'; getAuth(): Promise<unknown>; login(): Promise<unknown> }
+  | { kind: 'phone'; getAuthCode(): Promise<string>; promptSignIn(): Promise<void> }
+  | { kind: 'browser'; seed: string };
+
+export interface SignIn {
+  /** The desktop shell gives none. */
+  gameToken: string | null;
+  user: User;
+}
+
+function userOf(answer: unknown): User | null {
+  const user = isRecord(answer) ? answer.user : null;
+  if (!isRecord(user) || user.id == null) return null;
+  return { id: String(user.id), name: typeof user.name === 'string' ? user.name : '' };
+}
+
+/** The player's account and token, and the headers that show them to the matchmaker. */
+export class Auth {
+  /** Set when the page starts. */
+  platform: SignInPlatform | null = null;
+  private held: SignIn | null = null;
+  private pending: Promise<SignIn> | null = null;
+
+  /** Callers that come while an attempt runs share it. */
+  login(): Promise<SignIn> {
+    if (this.held) return Promise.resolve(this.held);
+    this.pending ??= this.signIn().finally(() => {
+      this.pending = null;
+    });
+    return this.pending;
+  }
+
+  async deleteAccount(): Promise<void> {
+    await this.login();
+    await requestMatchmaker('DELETE', '/account', this.gameAuthHeaders());
+    this.held = null;
+  }
+
+  getGameToken(): string | null {
+    return this.held?.gameToken ?? null;
+  }
+
+  getUser(): User | null {
+    return this.held?.user ?? null;
+  }
+
+  isLoggedIn(): boolean {
+    return this.held !== null;
+  }
+
+  gameAuthHeaders(): Record<string, string> {
+    const token = this.getGameToken();
+    const marker = { [REQUEST_MARKER_HEADER]: onlineSettings.requestMarker };
+    return token ? { ...marker, Authorization: `Bearer ${token}` } : marker;
+  }
+
+  private async signIn(): Promise<SignIn> {
+    const answer = await this.askPlatform();
+    const user = userOf(answer);
+    if (!user) throw new Error('Login failed');
+    this.held = { gameToken: typeof answer.gameToken === 'string' ? answer.gameToken : null, user };
+    return this.held;
+  }
+
+  private async askPlatform(): Promise<Record<string, unknown>> {
+    const { platform } = this;
+    const post = (path: string, body: object) => requestMatchmaker('POST', path, this.gameAuthHeaders(), body);
+    switch (platform?.kind) {
+      case 'desktop':
+        return { user: userOf(await platform.getAuth()) ?? userOf(await platform.login()) };
+      case 'phone':
+        return post('/auth/googleplaygames', { authCode: await platform.getAuthCode() });
+      case 'browser':
+        return post('/auth/dev', { seed: platform.seed, displayName: BROWSER_DISPLAY_NAME });
+      default:
+        throw new Error('There is no platform to sign in with');
+    }
+  }
+}
+
+export const auth = new Auth();

@@ -1,0 +1,189 @@
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Cancel } from '../environment';
+import type { GameServer } from '../GameServer';
+import type { Auth } from '../online/auth';
+import { requestMatchmaker } from '../online/matchmakerRequest';
+import { serverEndpoints } from '../online/serverEndpoints';
+import { closures } from '../protocol/closeCodes';
+import { decodeClientMessage, encodeServerMessage } from '../protocol/envelopes';
+import { keepAliveConfig, messageCodes, type ServerCode } from '../protocol/messages';
+import {
+  ADDRESSED_HEADER_BYTES,
+  addressedFrame,
+  type ControlMessage,
+  decodeControl,
+  encodeControl,
+  isGameFrame,
+  readPlayerId,
+  relayMessageTypes,
+} from '../protocol/relayFrames';
+import type { RelayTakeover } from './RelayClientTransport';
+import { socketIds } from './socketIds';
+import { listenForFrames, openSocket, sendIfOpen } from './sockets';
+import type { HostTransport, PlayerSocket } from './Transport';
+
+const RECONNECT_DELAY_MS = 3000;
+
+/** The host's one socket to the relay, behind which all other players are. It also keeps the game in the lobby. */
+export class RelayHostTransport implements HostTransport {
+  relayChannelId: string | null = null;
+  private relayWs: WebSocket | null = null;
+  /** By relay player id, in order of arrival. */
+  private readonly relayPlayerMap = new Map<number, PlayerSocket>();
+  private matchmakerIncrement = 1;
+  private cancelMatchmakerPing: Cancel | null = null;
+  private cancelRelayPing: Cancel | null = null;
+  private destroyed = false;
+
+  constructor(
+    private readonly gameServer: GameServer,
+    private readonly auth: Auth,
+    private readonly hostNameProvider: () => string,
+    private readonly onRegistered: (channelId: string) => void,
+    private readonly onRelayStatusChange: (isConnected: boolean) => void,
+    takeover?: RelayTakeover,
+  ) {
+    if (takeover) this.adoptRelayConnection(takeover);
+    else this.connectToRelay();
+  }
+
+  send({ relayPlayerId }: PlayerSocket, code: ServerCode, payload: unknown): void {
+    if (relayPlayerId && this.relayPlayerMap.has(relayPlayerId)) this.sendGameMessage(relayPlayerId, code, payload);
+  }
+
+  broadcastTick(_server: unknown, _tick: unknown, encodeOnce: () => Uint8Array): void {
+    if (this.relayPlayerMap.size === 0) return;
+    this.sendGameMessage(relayMessageTypes.BROADCAST_TO_ALL_PLAYERS_ID, messageCodes.SERVER_TICK, encodeOnce());
+  }
+
+  disconnectSocket({ relayPlayerId: playerId }: PlayerSocket, reasonCode: number, message: string): void {
+    if (!playerId || !this.relayPlayerMap.has(playerId)) return;
+    this.sendControl({ type: relayMessageTypes.KICK_PLAYER, playerId, reasonCode, message });
+    this.onPlayerDisconnected(playerId);
+  }
+
+  destroy(): void {
+    this.destroyed = true;
+    this.cancelMatchmakerPing?.();
+    this.cancelRelayPing?.();
+    this.relayWs?.close();
+  }
+
+  private connectToRelay(): void {
+    if (this.destroyed) return;
+    const ws = openSocket(serverEndpoints.production.relayUrl);
+    ws.addEventListener('open', () => {
+      this.sendControl({ type: relayMessageTypes.REGISTER_HOST, token: this.auth.getGameToken() });
+    });
+    this.listenToRelay(ws);
+  }
+
+  private adoptRelayConnection({ ws, channelId, playerIds, playerUserIds }: RelayTakeover): void {
+    this.listenToRelay(ws);
+    // The relay holds the players' frames back until it hears this.
+    this.sendControl({ type: relayMessageTypes.HOST_PING });
+    for (const [index, playerId] of playerIds.entries()) this.onPlayerConnected(playerId, true, playerUserIds?.[index]);
+    this.onChannelRegistered(channelId);
+  }
+
+  private listenToRelay(ws: WebSocket): void {
+    this.relayWs = ws;
+    listenForFrames(ws, (frame) => this.onRelayMessage(frame));
+    ws.addEventListener('error', (event) => this.destroyed || console.error('Relay connection error:', event));
+    ws.addEventListener('close', () => this.onRelayClosed());
+  }
+
+  /** The players are not carried over, and the next channel has another id. */
+  private onRelayClosed(): void {
+    for (const playerId of [...this.relayPlayerMap.keys()]) this.onPlayerDisconnected(playerId);
+    if (this.destroyed) return;
+    console.warn('Relay connection lost, attempting reconnect...');
+    this.onRelayStatusChange(false);
+    this.gameServer.environment.after(RECONNECT_DELAY_MS, () => this.connectToRelay());
+  }
+
+  private onRelayMessage(frame: Uint8Array): void {
+    if (isGameFrame(frame)) {
+      this.onGameMessage(readPlayerId(frame), frame.subarray(ADDRESSED_HEADER_BYTES));
+      return;
+    }
+    const { type, channelId, playerId, userId } = decodeControl(frame);
+    if (type === relayMessageTypes.REGISTER_HOST) this.onChannelRegistered(String(channelId));
+    else if (type === relayMessageTypes.PLAYER_CONNECTED) this.onPlayerConnected(Number(playerId), false, userId);
+    else if (type === relayMessageTypes.PLAYER_DISCONNECTED) this.onPlayerDisconnected(Number(playerId));
+  }
+
+  private onChannelRegistered(channelId: string): void {
+    this.relayChannelId = channelId;
+    this.onRegistered(channelId);
+    this.onRelayStatusChange(true);
+    this.startMatchmakerPing();
+    this.startRelayPing();
+  }
+
+  private onPlayerConnected(relayPlayerId: number, isMigrated: boolean, userId: unknown): void {
+    const socket: PlayerSocket = {
+      id: socketIds.getNewId(),
+      transport: this,
+      relayPlayerId,
+      userId: userId == null ? null : String(userId),
+      isMigrated,
+    };
+    this.relayPlayerMap.set(relayPlayerId, socket);
+    this.gameServer.addSocket(socket);
+  }
+
+  private onPlayerDisconnected(playerId: number): void {
+    const socket = this.relayPlayerMap.get(playerId);
+    if (!socket) return;
+    this.relayPlayerMap.delete(playerId);
+    this.gameServer.onPlayerDisconnected(socket);
+  }
+
+  private onGameMessage(playerId: number, body: Uint8Array): void {
+    const socket = this.relayPlayerMap.get(playerId);
+    if (!socket) return;
+    try {
+      const message = decodeClientMessage(body);
+      if (message) this.gameServer.onPlayerMessage(socket, message.code, message.payload);
+    } catch (error) {
+      console.warn(`Relay: Bad data from player ${playerId}, disconnecting`, error);
+      this.gameServer.closeSocket(socket, closures.badData);
+    }
+  }
+
+  private sendGameMessage(targetId: number, code: ServerCode, payload: unknown): void {
+    sendIfOpen(this.relayWs, addressedFrame(targetId, encodeServerMessage(code, payload)));
+  }
+
+  private sendControl(message: ControlMessage): void {
+    sendIfOpen(this.relayWs, encodeControl(message));
+  }
+
+  private startRelayPing(): void {
+    this.cancelRelayPing?.();
+    this.cancelRelayPing = this.gameServer.environment.every(keepAliveConfig.KEEP_ALIVE_INTERVAL, () =>
+      this.sendControl({ type: relayMessageTypes.HOST_PING }),
+    );
+  }
+
+  private startMatchmakerPing(): void {
+    this.cancelMatchmakerPing?.();
+    this.cancelMatchmakerPing = this.gameServer.environment.every(gameConfig.matchmakerGameServerUpdateInterval, () =>
+      this.reportToMatchmaker(),
+    );
+    this.reportToMatchmaker();
+  }
+
+  private reportToMatchmaker(): void {
+    const report = {
+      ...this.gameServer.getMatchmakerUpdateMessage(),
+      relayChannelId: this.relayChannelId,
+      hostName: this.hostNameProvider(),
+      increment: this.matchmakerIncrement++,
+    };
+    requestMatchmaker('POST', '/customGameServerInfoReport', this.auth.gameAuthHeaders(), report).catch((error) =>
+      console.warn('Custom server matchmaker ping failed:', error instanceof Error ? error.message : error),
+    );
+  }
+}
