@@ -12,7 +12,8 @@ import { sanitizeIdentifier } from './contentLimits';
 import { detMat } from './detMat';
 import { Emitter } from './Emitter';
 import { hashTexts } from './hash';
-import { findBestTextRotationAndScale, type Point } from './labelGeometry';
+import { findBestTextRotationAndScale } from './labelGeometry';
+import type { MapPoint } from './provinces/worldData';
 import { createRandom } from './random';
 import { normalizeSearchQuery } from './searchQueryRules';
 
@@ -60,7 +61,7 @@ it('delivers an event to the handlers that were there when it began, the general
 });
 
 it('lays a name along a narrow country, and none outside it', () => {
-  const upright: Point[] = [
+  const upright: MapPoint[] = [
     [0, 0],
     [20, 0],
     [20, 200],

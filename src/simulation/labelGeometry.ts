@@ -1,7 +1,7 @@
 // Fits a name into a territory. This only places drawings, so plain trigonometry will do.
+import type { MapPoint } from './provinces/worldData';
 
-export type Point = [x: number, y: number];
-type ReadonlyPoint = Readonly<Point>;
+type ReadonlyPoint = Readonly<MapPoint>;
 
 const ANGLE_STEPS = 17;
 const SCALE_STEPS = 8;
@@ -35,10 +35,10 @@ export function getRotatedRectangle(
   height: number,
   angle: number,
   scale: number,
-): Point[] {
+): MapPoint[] {
   const [halfWidth, halfHeight] = [(width * scale) / 2, (height * scale) / 2];
   const [cos, sin] = [Math.cos(angle), Math.sin(angle)];
-  const corner = (x: number, y: number): Point => [x * cos - y * sin + centre[0], x * sin + y * cos + centre[1]];
+  const corner = (x: number, y: number): MapPoint => [x * cos - y * sin + centre[0], x * sin + y * cos + centre[1]];
   return [
     corner(-halfWidth, -halfHeight),
     corner(halfWidth, -halfHeight),
@@ -47,7 +47,7 @@ export function getRotatedRectangle(
   ];
 }
 
-function meanOf(points: readonly ReadonlyPoint[]): Point {
+function meanOf(points: readonly ReadonlyPoint[]): MapPoint {
   const mean = (axis: 0 | 1) => points.reduce((sum, point) => sum + point[axis], 0) / points.length;
   return [mean(0), mean(1)];
 }
@@ -68,7 +68,7 @@ export function isRectangleInsidePolygon(
 export interface TextFit {
   rotation: number;
   scale: number;
-  rectangle: Point[] | null;
+  rectangle: MapPoint[] | null;
 }
 
 /** The largest fitting text, with a small preference for level text. Scale 0 when nothing fits. */

@@ -1,8 +1,9 @@
 import { CanvasTextMetrics, Text, TextStyle } from 'pixi.js';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
-import { calculateLetterSpacing, findBestTextRotationAndScale, type Point } from '@/simulation/labelGeometry';
+import { calculateLetterSpacing, findBestTextRotationAndScale } from '@/simulation/labelGeometry';
 import type { Province } from '@/simulation/provinces/Province';
+import type { MapPoint } from '@/simulation/provinces/worldData';
 import { layText } from '../map/provinceNames';
 import type { CountryController } from './CountryController';
 import { findCountryProvinceBlobs, findHomeBlob, findLabelRoom } from './labelPlacement';
@@ -82,7 +83,7 @@ function fitIntoBlob(label: Text, blob: readonly Province[]): Text {
   label.visible = room !== null;
   if (!room) return label;
   const { width, height } = label.bounds;
-  const fitAt = (point: Point) => ({ point, ...findBestTextRotationAndScale(room.hull, width, height, point) });
+  const fitAt = (point: MapPoint) => ({ point, ...findBestTextRotationAndScale(room.hull, width, height, point) });
   const [atCentre, atPole] = [fitAt(room.centre), fitAt(room.pole)];
   const { point, rotation, scale } = atPole.scale >= POLE_ADVANTAGE * atCentre.scale ? atPole : atCentre;
   label.visible = scale > 0;

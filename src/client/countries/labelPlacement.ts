@@ -1,8 +1,8 @@
 import concaveman from 'concaveman';
 import polylabel from 'polylabel';
 import type { Country } from '@/simulation/countries/Country';
-import type { Point } from '@/simulation/labelGeometry';
 import type { Province } from '@/simulation/provinces/Province';
+import type { MapPoint } from '@/simulation/provinces/worldData';
 
 interface Position {
   x: number;
@@ -42,10 +42,10 @@ export function findHomeBlob(country: Country, blobs: readonly Province[][]): Pr
 
 export interface LabelRoom {
   /** The outline that the name must stay within. */
-  hull: Point[];
+  hull: MapPoint[];
   /** Where the name is best centred. On bent land this can lie at the edge or outside; the pole never does. */
-  centre: Point;
-  pole: Point;
+  centre: MapPoint;
+  pole: MapPoint;
 }
 
 export function findLabelRoom(blob: readonly Province[]): LabelRoom | null {
@@ -59,7 +59,7 @@ export function findLabelRoom(blob: readonly Province[]): LabelRoom | null {
       ),
     );
   if (outline.length < 3) return null;
-  const hull = concaveman(outline, HULL_CONCAVITY, HULL_EDGE_THRESHOLD).map(([x = 0, y = 0]): Point => [x, y]);
+  const hull = concaveman(outline, HULL_CONCAVITY, HULL_EDGE_THRESHOLD).map(([x = 0, y = 0]): MapPoint => [x, y]);
   const [poleX = 0, poleY = 0] = polylabel([hull], POLE_PRECISION);
   const heart = findCentralWeightedPoint(blob.map((province) => province.centerPos));
   return { hull, pole: [poleX, poleY], centre: [(poleX + heart.x) / 2, (poleY + heart.y) / 2] };

@@ -1,6 +1,6 @@
 import { Graphics, Sprite } from 'pixi.js';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import type { Point } from '@/simulation/labelGeometry';
+import type { MapPoint } from '@/simulation/provinces/worldData';
 import type { ClientGame } from '../game/ClientGame';
 import type { Ring } from './grownShape';
 
@@ -48,11 +48,11 @@ function frameMap(game: ClientGame): void {
 }
 
 /** Strings lines together, each followed by the free one with the nearest end. */
-export function joinIntoChains(lines: readonly Ring[]): Readonly<Point>[][] {
+export function joinIntoChains(lines: readonly Ring[]): Readonly<MapPoint>[][] {
   const free = new Set(lines);
-  const chains: Readonly<Point>[][] = [];
+  const chains: Readonly<MapPoint>[][] = [];
   for (const first of free) {
-    const chain: Readonly<Point>[] = [];
+    const chain: Readonly<MapPoint>[] = [];
     for (let line: Ring | null = first; line; line = nearestLine(free, chain.at(-1)!)) {
       free.delete(line);
       chain.push(...line);
@@ -62,7 +62,7 @@ export function joinIntoChains(lines: readonly Ring[]): Readonly<Point>[][] {
   return chains;
 }
 
-function nearestLine(lines: Iterable<Ring>, [x, y]: Readonly<Point>): Ring | null {
+function nearestLine(lines: Iterable<Ring>, [x, y]: Readonly<MapPoint>): Ring | null {
   let nearest: Ring | null = null;
   let leastGap = Infinity;
   for (const line of lines) {
