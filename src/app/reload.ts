@@ -1,6 +1,6 @@
 /** Every game ends in a reload of the page. What the next page must know travels in the storage of the tab. */
 
-export type TabKey = 'loadGameCrashError';
+export type TabKey = 'loadGameCrashError' | 'joinFailed' | 'steamPendingJoin';
 
 function askBeforeLeaving(event: BeforeUnloadEvent): void {
   event.preventDefault();
@@ -22,6 +22,14 @@ export function keepAcrossReload(key: TabKey, text: string): void {
     sessionStorage.setItem(key, text);
   } catch {
     // Without storage the next page merely starts without its notice.
+  }
+}
+
+export function isKeptAcrossReload(key: TabKey): boolean {
+  try {
+    return sessionStorage.getItem(key) !== null;
+  } catch {
+    return false;
   }
 }
 

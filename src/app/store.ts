@@ -26,6 +26,12 @@ function createGetters(state: StoreState) {
     get gameTickCounter() {
       return state.gameTickCounter;
     },
+    /** The id by which others can join the game being played; empty when there is none. */
+    get currentServerId() {
+      const config = state.connectionConfig;
+      if (config?.type === 'direct_official') return config.joinCode ?? '';
+      return config?.type === 'relay_join' ? config.relayChannelId : (state.activeRelayChannelId ?? '');
+    },
     get isLoggedIn() {
       return state.user !== null;
     },

@@ -7,6 +7,8 @@ export interface MenuEvents {
   'show-fullscreen-loading-bars': [onClosed?: () => void];
   'hide-fullscreen-loading-bars': [onOpened?: () => void];
   'return-to-main-menu': [];
+  /** Runs the action at once, or once the player has signed in where his platform asks for that. */
+  'run-when-signed-in': [action: () => void];
   'debug-mode-enabled': [];
 
   'toggle-esc-menu': [];

@@ -1,0 +1,62 @@
+import { notify } from '@kyvg/vue3-notification';
+import { defineComponent } from 'vue';
+import { errorText } from '@/app/errorText';
+import { isMobileApp } from '@/app/shells/phoneShell';
+import { matchmakerApi } from '@/server/online/matchmakerApi';
+import type { LobbyAnswer, LobbyServer } from '@/server/protocol/lobby';
+import { gameVersion } from '@/simulation/version';
+import { rankLobbyServers } from './lobbyRanking';
+
+const POLL_DELAY_MS = 1000;
+const REGION = 'eu';
+
+/** Keeps the list of games fresh, with one request at a time, from the first `getLobbyGames` until the lobby closes. */
+export const lobbyPoll = defineComponent({
+  data: () => ({
+    serverLobbyList: [] as LobbyServer[],
+    /** The time of the last answer. */
+    now: Date.now(),
+    clientVersion: String(gameVersion),
+    matchmakerVersion: String(gameVersion),
+    showUpdatePopup: false,
+    /** The update and a failure are each told once a visit. */
+    versionCheckDone: false,
+    lobbyErrorShown: false,
+    lobbyPollTimeoutId: 0,
+    isClosed: false,
+  }),
+  beforeUnmount() {
+    this.isClosed = true;
+    window.clearTimeout(this.lobbyPollTimeoutId);
+  },
+  methods: {
+    getLobbyGames() {
+      matchmakerApi.getLobbyGames(this.clientVersion, REGION, this.onLobbyAnswer, this.onLobbyFailure);
+    },
+    onLobbyAnswer({ version, servers }: LobbyAnswer) {
+      if (this.isClosed) return;
+      this.now = Date.now();
+      this.matchmakerVersion = version;
+      const playable = isMobileApp() ? servers.filter((server) => !server.modHash) : servers;
+      this.serverLobbyList = rankLobbyServers(playable, this.now);
+      if (!this.versionCheckDone && version !== this.clientVersion) {
+        this.versionCheckDone = true;
+        this.showUpdatePopup = true;
+      }
+      this.scheduleLobbyPoll();
+    },
+    onLobbyFailure(error: unknown) {
+      if (this.isClosed) return;
+      if (!this.lobbyErrorShown) {
+        this.lobbyErrorShown = true;
+        console.error(error);
+        notify({ type: 'error', title: 'Error', text: errorText(error), duration: 10_000 });
+      }
+      this.scheduleLobbyPoll();
+    },
+    scheduleLobbyPoll() {
+      window.clearTimeout(this.lobbyPollTimeoutId);
+      this.lobbyPollTimeoutId = window.setTimeout(this.getLobbyGames, POLL_DELAY_MS);
+    },
+  },
+});
