@@ -6,6 +6,20 @@ export function highestFirst<T>(items: Iterable<T>, scoreOf: (item: T) => number
     .map(({ item }) => item);
 }
 
+/** The first `count` of `highestFirst`, without sorting the rest: for a few out of very many. */
+export function takeHighest<T>(items: Iterable<T>, count: number, scoreOf: (item: T) => number): T[] {
+  const best: { item: T; score: number }[] = [];
+  for (const item of items) {
+    const score = scoreOf(item);
+    let place = best.length;
+    while (place > 0 && best[place - 1]!.score < score) place--;
+    if (place >= count) continue;
+    best.splice(place, 0, { item, score });
+    if (best.length > count) best.pop();
+  }
+  return best.map(({ item }) => item);
+}
+
 export function lowestFirst<T>(items: Iterable<T>, scoreOf: (item: T) => number): T[] {
   return highestFirst(items, (item) => -scoreOf(item));
 }

@@ -9,7 +9,8 @@ import { createRandom, type Draw } from '@/simulation/random';
 import type { Unit } from '@/simulation/units/Unit';
 import { findByIds, idsOf } from '@/simulation/utilFuncs/values';
 import type { TroopsAi } from '../land/TroopsAi';
-import { fillQuotas, heaviestFirst, shareOut } from '../quotas';
+import { findHighest, takeHighest } from '../ordering';
+import { fillQuotas, shareOut } from '../quotas';
 import { AirFactors, isLandBasedAircraft } from './factors';
 import { AirTargets, type InfluenceList } from './targets';
 
@@ -154,10 +155,9 @@ export class AirUnitsAi {
     const fighterMap = hasFighters ? this.findFighterTargets([...bombers, ...fighters, ...carrierFighters]) : [];
     if (gameConfig.airAiDebug && this.country.isWatchedByPlayer) this.showInfluences(bomberMap, fighterMap);
 
-    const rankedForFighters = heaviestFirst(fighterMap);
-    this.assignUnitsByInfluence(bombers, heaviestFirst(bomberMap));
-    this.assignUnitsByInfluence(fighters, rankedForFighters);
-    this.processCarrierFighters(carrierFighters, rankedForFighters);
+    this.assignUnitsByInfluence(bombers, bomberMap);
+    this.assignUnitsByInfluence(fighters, fighterMap);
+    this.processCarrierFighters(carrierFighters, fighterMap);
   }
 
   private selectAircraft(units: Iterable<Unit>, draw: Draw) {
@@ -180,20 +180,20 @@ export class AirUnitsAi {
     return !unit.aiReservedNavalInvasion && !unit.aiReservedNukeEscort && !this.repairingUnitSet.has(unit);
   }
 
-  assignUnitsByInfluence(units: readonly Unit[], ranked: InfluenceList): void {
+  assignUnitsByInfluence(units: readonly Unit[], targets: InfluenceList): void {
     const wantedPlaces = detMat.ceil((units.length * this.unitSpreadOutFactor) / this.unitsPerProvinceAtFullSpread);
-    const quotas = shareOut(units.length, ranked.slice(0, detMat.max(1, wantedPlaces)));
-    fillQuotas(units, quotas, (unit, province) => this.send(unit, province));
+    const best = takeHighest(targets, detMat.max(1, wantedPlaces), ([, influence]) => influence);
+    fillQuotas(units, shareOut(units.length, best), (unit, province) => this.send(unit, province));
   }
 
   /** Each flies to the best province that it can reach from its deck, however many others do. */
-  processCarrierFighters(fighters: readonly Unit[], ranked: InfluenceList): void {
-    if (ranked.length === 0) return;
+  processCarrierFighters(fighters: readonly Unit[], targets: InfluenceList): void {
+    if (targets.length === 0) return;
     for (const fighter of fighters) {
       const { carrier } = fighter;
       if (!carrier) continue;
       const reach = this.gameProcessor.getCarrierFighterRangeProvinceSet(carrier);
-      const [target] = ranked.find(([province]) => reach.has(province)) ?? [];
+      const [target] = findHighest(targets, ([province, influence]) => (reach.has(province) ? influence : 0), 0) ?? [];
       if (target) this.send(fighter, target);
     }
   }

@@ -34,7 +34,7 @@ interface Circumstances {
 
 export function sumFactors(factors: Factors): number {
   let sum = 0;
-  for (const value of Object.values(factors)) sum += value;
+  for (const name in factors) sum += factors[name]!;
   return sum;
 }
 

@@ -8,19 +8,18 @@ import { findByIds, idsOf } from '@/simulation/utilFuncs/values';
 import { isFriendOf } from '@/simulation/wars/allegiance';
 import type { AiActor } from '../AiActor';
 import type { TroopsAi } from '../land/TroopsAi';
-import { groupBy } from '../ordering';
+import { groupBy, takeHighest } from '../ordering';
 import { filterOwnUnits } from '../ownUnits';
 import { Planner } from '../Planner';
 import {
   assignFleetsIteratively,
-  bestStationsFirst,
   destinationOf,
   type Fleet,
   type FleetWishes,
-  getReachableProvincesForFleet,
   hasShips,
   meanOf,
   type Station,
+  surveyReach,
 } from './fleets';
 import { Patrols } from './patrols';
 import { RetreatLog, type RetreatLogRecord } from './RetreatLog';
@@ -156,18 +155,19 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
     );
   }
 
+  /** Each other fleet can spoil one choice at most, so a fleet needs no more choices than there are fleets. */
   rankStations(freeFleets: readonly Fleet[]): FleetWishes[] {
     if (freeFleets.length === 0) return [];
     const baseInfluenceOf = this.computeBaseInfluence();
     return freeFleets.map((fleet) => {
-      const reachable = getReachableProvincesForFleet(fleet);
+      const isReachable = surveyReach(fleet);
       const individualise = this.individualiseInfluence(fleet, freeFleets);
       const stations: Station[] = [];
       for (const province of this.country.provincesWithinNavalRangeSet) {
-        if (!reachable.has(province)) continue;
+        if (!isReachable(province)) continue;
         stations.push({ province, influence: individualise(province, baseInfluenceOf(province)) });
       }
-      return { fleet, stations: bestStationsFirst(stations) };
+      return { fleet, stations: takeHighest(stations, freeFleets.length, ({ influence }) => influence) };
     });
   }
 

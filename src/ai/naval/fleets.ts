@@ -12,7 +12,7 @@ export interface Station {
   influence: number;
 }
 
-/** A fleet with the provinces it can reach, the best first. */
+/** A fleet with the best of the provinces it can reach, in that order. */
 export interface FleetWishes {
   fleet: Fleet;
   stations: Station[];
@@ -20,6 +20,8 @@ export interface FleetWishes {
 
 /** A province loses this much value to the other fleets for each ship that is sent there. */
 const VALUE_TAKEN_PER_SHIP = 0.25;
+const OPEN = 1;
+const CLOSED = 2;
 
 export function hasShips(ships: Unit[]): ships is Fleet {
   return ships.length > 0;
@@ -33,26 +35,22 @@ export function destinationOf(unit: Unit): Province | undefined {
   return unit.targetPath?.at(-1);
 }
 
-export function bestStationsFirst(stations: Station[]): Station[] {
-  return highestFirst(stations, ({ influence }) => influence);
-}
-
 /** A province is judged once, from the side on which it is first met. Nothing is reached through a port. */
-export function getReachableProvincesForFleet([leader]: Fleet): Set<Province> {
+export function surveyReach([leader]: Fleet): (province: Province) => boolean {
   const start = leader.currentProvince;
   const journey = new Journey(leader, start, start);
-  const met = new Uint8Array(leader.gameProcessor.provincesByIndex.length);
-  met[start.index] = 1;
-  const reachable = new Set([start]);
-  for (const province of reachable) {
-    if (province !== start && !isWater(province)) continue;
+  const verdicts = new Uint8Array(leader.gameProcessor.provincesByIndex.length);
+  verdicts[start.index] = OPEN;
+  const queue = [start];
+  for (const province of queue) {
     for (const next of province.connectingProvinces) {
-      if (met[next.index]) continue;
-      met[next.index] = 1;
-      if (!isStepBlocked(journey, province, next)) reachable.add(next);
+      if (verdicts[next.index]) continue;
+      const isBlocked = isStepBlocked(journey, province, next);
+      verdicts[next.index] = isBlocked ? CLOSED : OPEN;
+      if (!isBlocked && isWater(next)) queue.push(next);
     }
   }
-  return reachable;
+  return ({ index }) => verdicts[index] === OPEN;
 }
 
 /** Of several fleets that want one province the nearest gets it, and the others think again. */
@@ -73,5 +71,5 @@ function devalue(wishes: FleetWishes, province: Province, amount: number): void 
   const station = wishes.stations.find((each) => each.province === province);
   if (!station) return;
   station.influence -= amount;
-  wishes.stations = bestStationsFirst(wishes.stations);
+  wishes.stations = highestFirst(wishes.stations, ({ influence }) => influence);
 }

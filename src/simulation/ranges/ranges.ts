@@ -62,12 +62,15 @@ export class Ranges {
 
   /** Walks outwards from the origin; a province beyond the range is neither taken nor walked through. */
   getProvincesWithinRange(origin: Province, range: number): Province[] {
-    const reached = new Set([origin]);
-    const within: Province[] = [];
-    for (const province of reached) {
-      if (squaredDistanceBetween(origin, province) > range * range) continue;
-      within.push(province);
-      for (const neighbour of province.connectingProvinces) reached.add(neighbour);
+    const isMet = new Uint8Array(origin.gameProcessor.provincesByIndex.length);
+    isMet[origin.index] = 1;
+    const within = [origin];
+    for (const province of within) {
+      for (const neighbour of province.connectingProvinces) {
+        if (isMet[neighbour.index]) continue;
+        isMet[neighbour.index] = 1;
+        if (squaredDistanceBetween(origin, neighbour) <= range * range) within.push(neighbour);
+      }
     }
     return within;
   }
