@@ -6,6 +6,7 @@ import { globalEvents } from './app/bus';
 import { detectDevice, isTouchDevice } from './app/device';
 import { appGlobals } from './app/globals';
 import { resolveGraphicsLevel } from './app/graphicsLevel';
+import { logStartUp } from './app/logger';
 import { installPressedButtonCorrection } from './app/pressedButton';
 import { getDesktopBridge } from './app/shells/desktopBridge';
 import { addBackButtonHandler } from './app/shells/phoneShell';
@@ -64,6 +65,7 @@ function enableDebugMode(): void {
   globalEvents.$emit('debug-mode-enabled');
 }
 
+logStartUp();
 detectDevice();
 installPointerCorrections();
 getDesktopBridge()?.onDevToolsOpened?.(enableDebugMode);
