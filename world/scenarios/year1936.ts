@@ -39,8 +39,8 @@ const DORMANT: [key: string, populationMillions: number, flag?: string][] = [
 /** The great naval bases, airfields, fortresses and depots; the rest is dealt out at the start. */
 const BUILDING_SITES = {
   port: `Gibraltar, Malta, Singapore 2, Hong Kong, Plymouth 2, Alexandria, Marseille 2, Brest, Hamburg 2, Konigsberg,
-    Taranto 2, Naples, Tripoli, Benghazi, Leningrad, Sevastopol, Vladivostok, Tangier, Cadiz, Palma, Tokyo 2, Osaka 2,
-    Hiroshima 2, Fukuoka 2, Busan, Dalian, Truk, Honolulu 2, San Diego 2, New York 2, Manila`,
+    Taranto 2, Naples, Tripoli, Benghazi, Leningrad, Sevastopol, Vladivostok, Tangier, Cadiz, Palma, Tokyo, Osaka,
+    Hiroshima, Fukuoka, Busan, Dalian, Truk, Honolulu 2, San Diego 2, New York 2, Manila`,
   airport: 'London, Paris, Berlin, Rome, Moscow, Warsaw, Tokyo, Gibraltar, Malta, Singapore, Honolulu, Midway, Saipan',
   fort: `Strasbourg 6, Metz 6, Belfort 4, Nice 2, Liege 1, Karlovy Vary 3, Liberec 3, Opava 3, Vyborg 3, Bern 2, Zurich 2,
     Sevastopol 2, Leningrad 2, Gibraltar 4, Malta 2, Singapore 2, Madrid 2`,

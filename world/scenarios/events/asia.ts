@@ -46,7 +46,7 @@ export function asianEvents(lands: Lands): EventDefinition[] {
       'china',
       [],
       [
-        ['defy', 1, raiseTroops('china', 8), fire('japan_china_final_decision')],
+        ['defy', 1, raiseTroops('china', 6), fire('japan_china_final_decision')],
         ['submit', 0, occupy('japan', northChina), signPact('japan', 'china')],
       ],
     ),
@@ -55,7 +55,7 @@ export function asianEvents(lands: Lands): EventDefinition[] {
       'japan',
       [],
       [
-        ['strike', 1, ...attack('japan', 'china')],
+        ['strike', 1, ...attack('japan', 'china'), raiseTroops('japan', 10)],
         ['back_down', 0, setAggressiveness('japan', 0.4)],
       ],
     ),

@@ -63,14 +63,16 @@ function pactWithMoscow(lands: Lands): EventDefinition[] {
 
 function campaigns(lands: Lands): EventDefinition[] {
   const lowCountries = ['netherlands', 'belgium', 'luxembourg'];
+  // Until now Germany holds back, or its computer player would start the war a year early.
+  const goToWar = [setAggressiveness('germany', 1), raiseTroops('germany', 8)];
   return [
     decision(
       'germany_poland_invasion_descision',
       'germany',
       [from(1939, 9, 1), isFascist('germany'), atPeace('germany', 'poland')],
       [
-        ['invade_poland', 1, incorporate('germany', lands.area('danzig')), ...attack('germany', 'poland')],
-        ['look_west', 0, ...attack('germany', 'france')],
+        ['invade_poland', 1, incorporate('germany', lands.area('danzig')), ...attack('germany', 'poland'), ...goToWar],
+        ['look_west', 0, ...attack('germany', 'france'), ...goToWar],
         ['peace', 0, setAggressiveness('germany', 0.4)],
       ],
     ),
@@ -79,8 +81,14 @@ function campaigns(lands: Lands): EventDefinition[] {
       'germany',
       [from(1940, 5, 10), isFascist('germany'), atWar('germany', 'france')],
       [
-        ['invade', 1, ...attack('germany', ...lowCountries), ...lowCountries.map((key) => ally(key, 'uk'))],
-        ['maginot', 0, grant('germany', 'supplies', 2000)],
+        [
+          'invade',
+          1,
+          ...attack('germany', ...lowCountries),
+          ...lowCountries.map((key) => ally(key, 'uk')),
+          raiseTroops('germany', 12),
+        ],
+        ['maginot', 0, grant('germany', 'supplies', 2000), raiseTroops('germany', 12)],
       ],
     ),
     decision(
