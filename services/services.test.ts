@@ -1,0 +1,198 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { BROWSER_DISPLAY_NAME, REQUEST_MARKER_HEADER } from '@/server/protocol/lobby';
+import { encodeControl, relayMessageTypes as types } from '@/server/protocol/relayFrames';
+import { IN_MEMORY } from './OnlineServices';
+import { type LocalServices, serveLocally } from './testing/localServices';
+import { RelayProbe } from './testing/RelayProbe';
+
+let site: LocalServices;
+let relayTime: number;
+
+beforeEach(async () => {
+  relayTime = 0;
+  site = await serveLocally(IN_MEMORY, () => relayTime);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  return site.close();
+});
+
+async function ask(path: string, token: string | null, body: unknown = {}, method = 'POST', to = site) {
+  const headers = { [REQUEST_MARKER_HEADER]: 'test', ...(token && { Authorization: `Bearer ${token}` }) };
+  const text = typeof body === 'string' ? body : JSON.stringify(body);
+  const response = await fetch(to.matchmakerIp + path, { method, headers, body: text });
+  return { status: response.status, ...(await response.json()) };
+}
+
+async function arrive(name: string) {
+  const { gameToken: token, user } = site.services.accounts.signIn(`seed of ${name}`, name);
+  return Object.assign(await RelayProbe.open(site.relayUrl), { token, userId: user.id, id: 0 });
+}
+
+async function openGame() {
+  const [host, ann, bob, cyd] = await Promise.all([arrive('host'), arrive('ann'), arrive('bob'), arrive('cyd')]);
+  const channelId = await host.host(host.token);
+  for (const player of [ann, bob, cyd]) {
+    player.id = await player.join(channelId, player.token);
+    const { id: playerId, userId } = player;
+    expect(await host.nextControl()).toEqual({ type: types.PLAYER_CONNECTED, playerId, userId });
+  }
+  return { channelId, host, ann, bob, cyd };
+}
+
+const bytes = (...values: number[]) => Buffer.from(values);
+
+describe('accounts', () => {
+  it('belong to a seed, outlive a restart, and leave no secret in their file', async () => {
+    const folder = mkdtempSync(join(tmpdir(), 'kestrova-accounts-'));
+    onTestFinished(() => rmSync(folder, { recursive: true }));
+    const signInOnce = async (seed: string) => {
+      const run = await serveLocally(join(folder, 'accounts.db'));
+      const answer = await ask('/auth/dev', null, { seed, displayName: BROWSER_DISPLAY_NAME }, 'POST', run);
+      await run.close();
+      return answer;
+    };
+    const first = await signInOnce('my own seed');
+    expect((await signInOnce('my own seed')).user).toEqual(first.user);
+    expect((await signInOnce('another seed')).user.id).not.toBe(first.user.id);
+
+    const stored = readdirSync(folder).map((file) => readFileSync(join(folder, file), 'latin1'));
+    const isStored = (text: string) => stored.join().includes(text);
+    expect([first.user.name, first.gameToken, 'my own seed'].map(isStored)).toEqual([true, false, false]);
+  });
+
+  it('are deleted by their own token only, which is worthless afterwards', async () => {
+    const [ann, bob] = [await arrive('ann'), await arrive('bob')];
+    expect((await ask('/account', 'forged', {}, 'DELETE')).status).toBe(401);
+    await ask('/account', ann.token, {}, 'DELETE');
+    expect((await ask('/getLobbyGames', ann.token)).status).toBe(401);
+    expect((await ask('/getLobbyGames', bob.token)).status).toBe(200);
+  });
+
+  it.each([
+    ['no JSON', '{', 400],
+    ['a guessable seed', { seed: 'a' }, 400],
+    ['an oversized body', { seed: 'x'.repeat(100_000) }, 413],
+  ])('are not made from %s', async (_, body, status) => {
+    expect(await ask('/auth/dev', null, body)).toEqual({ status, message: expect.any(String) });
+  });
+});
+
+describe('the lobby', () => {
+  const report = (token: string | null, relayChannelId: string, increment: number, fields = {}) =>
+    ask('/customGameServerInfoReport', token, { relayChannelId, increment, isPublicGame: true, ...fields });
+  const listed = async (token: string) => (await ask('/getLobbyGames', token)).servers;
+
+  it('believes only the present host, and his newest report', async () => {
+    const { channelId, host, ann } = await openGame();
+    await report(host.token, channelId, 8, { playerCount: 4 });
+    await report(host.token, channelId, 7, { playerCount: 3 });
+    expect((await report(ann.token, channelId, 9)).status).toBe(403);
+    expect((await report(null, channelId, 9)).status).toBe(401);
+    expect(await listed(ann.token)).toMatchObject([{ relayChannelId: channelId, playerCount: 4 }]);
+
+    host.socket.close();
+    await ann.nextControl();
+    expect((await report(host.token, channelId, 9)).status).toBe(403);
+    await report(ann.token, channelId, 1, { playerCount: 2 });
+    expect(await listed(ann.token)).toMatchObject([{ playerCount: 2 }]);
+  });
+
+  it('lists no private game, and none that is no longer reported', async () => {
+    const { channelId, host } = await openGame();
+    await report(host.token, channelId, 1, { isPublicGame: false });
+    expect(await listed(host.token)).toEqual([]);
+    await report(host.token, channelId, 2);
+    expect(await listed(host.token)).toHaveLength(1);
+    vi.setSystemTime(Date.now() + 11_000);
+    expect(await listed(host.token)).toEqual([]);
+  });
+});
+
+describe('the relay', () => {
+  it('stamps the true sender, delivers to one or to all, and lets only the host kick', async () => {
+    const { host, ann, bob } = await openGame();
+    ann.tell({ type: types.KICK_PLAYER, playerId: bob.id, reasonCode: 4019 });
+    ann.say(bytes(7), bob.id);
+    expect(await host.nextFrame()).toEqual(bytes(3, 0, ann.id, 7));
+
+    host.say(bytes(8), bob.id);
+    host.say(bytes(9));
+    expect([await bob.nextFrame(), await bob.nextFrame()]).toEqual([bytes(3, 8), bytes(3, 9)]);
+    expect(await ann.nextFrame()).toEqual(bytes(3, 9));
+
+    host.tell({ type: types.KICK_PLAYER, playerId: bob.id, reasonCode: 4018, message: 'Too old' });
+    host.tell({ type: types.KICK_PLAYER, playerId: ann.id, reasonCode: 1, message: 'x'.repeat(999) });
+    expect(await bob.closed).toEqual({ code: 4018, reason: 'Too old' });
+    expect(await ann.closed).toEqual({ code: 4019, reason: '' });
+  });
+
+  it('turns away a forged token, an unknown channel and a second connection of one account', async () => {
+    const { channelId, ann } = await openGame();
+    const attempts = [
+      [{ type: types.REGISTER_HOST, token: null }, 4015],
+      [{ type: types.REGISTER_PLAYER, channelId, token: 'forged' }, 4015],
+      [{ type: types.REGISTER_PLAYER, channelId: 'elsewhere', token: ann.token }, 4601],
+      [{ type: types.REGISTER_PLAYER, channelId, token: ann.token }, 4607],
+    ] as const;
+    for (const [message, code] of attempts) {
+      const probe = await RelayProbe.open(site.relayUrl);
+      probe.tell(message);
+      expect((await probe.closed).code).toBe(code);
+    }
+  });
+
+  it.each([
+    ['a text', 'hello', 4013],
+    ['a frame without an address', bytes(3, 0), 4013],
+    ['a cut control message', encodeControl({ type: 8, more: 'words' }).subarray(0, 9), 4013],
+    ['a flood', Buffer.alloc(2 ** 20, 3), 4013],
+    ['a frame beyond all bounds', Buffer.alloc(17 * 2 ** 20, 3), 1009],
+  ])('closes a player who sends %s, and the game goes on', async (_, data, code) => {
+    const { host, ann, bob } = await openGame();
+    ann.socket.send(data);
+    expect((await ann.closed).code).toBe(code);
+    expect(await host.nextControl()).toEqual({ type: types.PLAYER_DISCONNECTED, playerId: ann.id });
+    host.say(bytes(1));
+    expect(await bob.nextFrame()).toEqual(bytes(3, 1));
+  });
+
+  it("promotes players until one accepts, and holds the others' frames until he does", async () => {
+    const { channelId, host, ann, bob, cyd } = await openGame();
+    host.socket.terminate();
+    expect(await ann.nextControl()).toMatchObject({ type: types.HOST_MIGRATED, playerIds: [bob.id, cyd.id] });
+    cyd.say(bytes(1));
+    await cyd.settle();
+    ann.socket.close();
+    const staying = { playerIds: [cyd.id], playerUserIds: [cyd.userId] };
+    expect(await bob.nextControl()).toEqual({ type: types.HOST_MIGRATED, channelId, ...staying });
+
+    // An order that he sent as a player looks like a host's broadcast.
+    bob.say(bytes(66));
+    expect(await bob.settle()).toEqual([]);
+    bob.tell({ type: types.HOST_PING });
+    bob.say(bytes(2));
+    expect(await bob.nextFrame()).toEqual(bytes(3, 0, cyd.id, 1));
+    expect(await cyd.nextFrame()).toEqual(bytes(3, 2));
+  });
+
+  it('replaces a silent host and a silent heir, but lets a lone host doze', async () => {
+    const lone = await arrive('lone');
+    const loneChannelId = await lone.host(lone.token);
+    const { host, ann, bob } = await openGame();
+    relayTime += 26_000;
+    site.services.relay.sweep();
+    expect((await host.closed).code).toBe(4608);
+    expect((await ann.nextControl()).type).toBe(types.HOST_MIGRATED);
+    // Twice: the first brings the relay's ping in, the second sees the answer out.
+    for (const probe of [lone, lone, ann, ann, bob, bob]) await probe.settle();
+
+    relayTime += 16_000;
+    site.services.relay.sweep();
+    expect((await bob.nextControl()).type).toBe(types.HOST_MIGRATED);
+    expect(site.services.relay.hostOf(loneChannelId)).toBe(lone.userId);
+  });
+});

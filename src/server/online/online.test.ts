@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { GameAddress } from '../protocol/lobby';
+import { Auth, type SignInPlatform } from './auth';
+import { chooseConnection } from './chooseConnection';
+import { LoginStarter } from './loginStarter';
+import { onlineSettings } from './serverEndpoints';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+function startOn(platform: SignInPlatform) {
+  const auth = Object.assign(new Auth(), { platform });
+  const starter = new LoginStarter(auth);
+  const state: Record<string, unknown> = {};
+  const toasts: string[] = [];
+  starter.start(
+    { commit: (name: string, value: unknown) => Object.assign(state, { [name]: value }) },
+    ({ title, text }) => toasts.push(`${title}: ${text}`),
+  );
+  return { auth, starter, state, toasts };
+}
+
+const signedIn = () => Response.json({ gameToken: 'secret', user: { id: '7', name: 'Ann' } });
+
+describe('signing in', () => {
+  it('retries ever more slowly, tells of the first failure and of the recovery, and then rests', async () => {
+    const startedAt = Date.now();
+    const seconds: number[] = [];
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async () =>
+      seconds.push((Date.now() - startedAt) / 1000) < 6
+        ? Response.json({ message: 'Closed' }, { status: 503 })
+        : signedIn(),
+    );
+    const { auth, state, toasts } = startOn({ kind: 'browser', seed: 'my own seed' });
+    await expect(auth.login()).rejects.toThrow('Closed');
+    await vi.runAllTimersAsync();
+    expect(seconds).toEqual([0, 10, 40, 110, 410, 710]);
+    expect(toasts).toEqual(['Login failed: Closed', 'Back online: Logged in successfully.']);
+    expect(state).toMatchObject({ gameDisplayName: 'Ann', gameAuthHeaders: { Authorization: 'Bearer secret' } });
+  });
+
+  it('takes a desktop answer without a user for a failure, and tries again', async () => {
+    const login = vi
+      .fn()
+      .mockResolvedValueOnce({})
+      .mockResolvedValue({ user: { id: '7' } });
+    const { state, toasts } = startOn({ kind: 'desktop', getAuth: async () => ({}), login });
+    await vi.advanceTimersByTimeAsync(0);
+    expect([state.user, toasts.length]).toEqual([undefined, 1]);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(state).toMatchObject({ user: { id: '7' }, gameToken: null });
+    expect(state).not.toHaveProperty('gameDisplayName');
+  });
+
+  it('on a phone asks for the platform sign-in instead of complaining', async () => {
+    vi.spyOn(globalThis, 'fetch').mockResolvedValue(signedIn());
+    const getAuthCode = vi.fn().mockRejectedValueOnce({ code: 'NOT_SIGNED_IN' }).mockResolvedValue('code');
+    const { starter, state, toasts } = startOn({ kind: 'phone', getAuthCode, promptSignIn: async () => {} });
+    await vi.advanceTimersByTimeAsync(0);
+    expect(state.platformSignInRequired).toBe(true);
+    await starter.signInWithPrompt();
+    expect([state.platformSignInRequired, state.gameToken, toasts]).toEqual([false, 'secret', []]);
+  });
+});
+
+const official = { ip: 'ws://eu.games.test:81', ip_ssl: 'wss://eu.games.test' };
+
+it.each<[string, GameAddress, string, boolean, string | null]>([
+  ['a public page takes the secure address', official, 'play.test', false, official.ip_ssl],
+  ['a local page takes the plain one', official, 'localhost', false, official.ip],
+  ['the phone app is no local page', official, 'localhost', true, official.ip_ssl],
+  [
+    'a custom game without a channel is official',
+    { ...official, serverType: 'custom' },
+    'play.test',
+    false,
+    official.ip_ssl,
+  ],
+  ['the secure address must be secure', { ip_ssl: official.ip }, 'play.test', false, null],
+  ['the domain must end the name', { ip_ssl: 'wss://eu.games.test.evil.test' }, 'play.test', false, null],
+  ['the domain must follow a dot', { ip_ssl: 'wss://evilgames.test' }, 'play.test', false, null],
+  ['an address must be there', {}, 'play.test', false, null],
+])('the token goes only to a trusted server: %s', (_, game, pageHost, isPhoneApp, address) => {
+  onlineSettings.officialServerDomain = 'games.test';
+  expect(chooseConnection(game, pageHost, isPhoneApp)).toEqual(address && { type: 'direct_official', address });
+});

@@ -1,0 +1,164 @@
+import { once } from 'node:events';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { WebSocket, WebSocketServer } from 'ws';
+import { actionTypes } from '@/simulation/actions';
+import type { GameProcessor } from '@/simulation/GameProcessor';
+import { findWorldDifference } from '@/simulation/state/compareState';
+import { rebuildWorld } from '@/simulation/state/rebuild';
+import { testCountryIds } from '@/simulation/testing/testMap';
+import { createEmptyWorld, present } from '@/simulation/testing/testWorld';
+import { gameVersion } from '@/simulation/version';
+import { type LocalServices, serveLocally } from '../../../services/testing/localServices';
+import { RelayProbe } from '../../../services/testing/RelayProbe';
+import { Auth } from '../online/auth';
+import { serverEndpoints } from '../online/serverEndpoints';
+import type { Closure } from '../protocol/closeCodes';
+import { decodeClientMessage, encodeServerMessage } from '../protocol/envelopes';
+import { messageCodes } from '../protocol/messages';
+import { decodeTick } from '../protocol/networkSchemas';
+import { Table } from '../testing/Table';
+import { DirectClientTransport } from './DirectClientTransport';
+import { RelayHostTransport } from './RelayHostTransport';
+import { socketIds } from './socketIds';
+import type { HostTransport } from './Transport';
+
+const until = (check: () => unknown) => vi.waitUntil(check, { timeout: 30_000, interval: 5 });
+
+beforeEach(() => {
+  vi.stubGlobal('WebSocket', WebSocket);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+describe('the direct transport', () => {
+  /** The game server as an official one runs it: behind a listening socket. */
+  async function serveDirectly({ server }: Table) {
+    const listener = new WebSocketServer({ host: '127.0.0.1', port: 0 });
+    listener.on('connection', (wire) => {
+      const transport: HostTransport = {
+        send: (_, code, payload) => wire.send(encodeServerMessage(code, payload)),
+        broadcastTick: (_, __, encodeOnce) => transport.send(socket, messageCodes.SERVER_TICK, encodeOnce()),
+        disconnectSocket: (_, code, reason) => wire.close(code, reason),
+        destroy: () => wire.close(),
+      };
+      const socket = { id: socketIds.getNewId(), transport };
+      server.transports.push(transport);
+      server.addSocket(socket);
+      wire.on('message', (frame: Buffer) => {
+        const message = decodeClientMessage(frame);
+        if (message) server.onPlayerMessage(socket, message.code, message.payload);
+      });
+    });
+    await once(listener, 'listening');
+    onTestFinished(() => {
+      server.destroy();
+      listener.close();
+    });
+    return listener;
+  }
+
+  function join(table: Table, listener: WebSocketServer, version: string = gameVersion) {
+    const transport = new DirectClientTransport();
+    const guest: { transport: DirectClientTransport; world?: GameProcessor; closure?: Closure } = { transport };
+    transport.on(messageCodes.JOIN_GAME, (state) => {
+      guest.world = createEmptyWorld(table.map);
+      rebuildWorld(guest.world, state);
+    });
+    transport.on(messageCodes.SERVER_TICK, (bytes) => guest.world?.onTick(decodeTick(bytes).actionsThisTick));
+    const address = listener.address();
+    transport.connect(
+      `ws://127.0.0.1:${typeof address === 'object' && address?.port}`,
+      () => transport.send(messageCodes.JOIN_GAME, ['Guest', 'token', version, null]),
+      ({ code, reason }) => Object.assign(guest, { closure: { code, reason } }),
+    );
+    return guest;
+  }
+
+  it('joins a running game, carries an order there and keeps the same world', async () => {
+    const table = new Table();
+    table.hostSays(messageCodes.SELECT_COUNTRY, testCountryIds.A);
+    table.runTicks(50);
+    const guest = join(table, await serveDirectly(table));
+    await until(() => guest.world);
+    const unit = present([...table.world.UNITS].find(({ ownerCountry }) => ownerCountry.id === testCountryIds.B));
+    const target = present([...unit.ownerCountry.provinceSet].find((province) => province !== unit.currentProvince));
+    guest.transport.send(messageCodes.SELECT_COUNTRY, testCountryIds.B);
+    const order = { type: actionTypes.UNIT_MOVE, unitsIdList: [unit.id], targetProvinceId: target.id };
+    guest.transport.send(messageCodes.GAME_ACTION_ORDER, order);
+    await until(() => table.server.game.actionsThisTick.some(({ type }) => type === actionTypes.UNIT_MOVE));
+
+    table.runTicks(600);
+    await until(() => guest.world?.gameTickCounter === table.world.gameTickCounter);
+    expect(findWorldDifference(present(guest.world), table.world)).toBeNull();
+  });
+
+  it.each<[string, string, (wire: WebSocket) => void, Closure, number]>([
+    ['a refusal', 'ancient', () => {}, { code: 4018, reason: 'Version mismatch' }, 0],
+    ['unreadable data', gameVersion, (wire) => wire.send(Buffer.of(1, 9)), { code: 4013, reason: 'Bad data' }, 0],
+    ['a cut line', gameVersion, (wire) => wire.terminate(), { code: 1006, reason: '' }, 1],
+  ])('ends on %s, and takes only the unexpected for an error', async (_, version, greet, closure, errorCount) => {
+    const table = new Table();
+    const guest = join(table, (await serveDirectly(table)).on('connection', greet), version);
+    await until(() => guest.closure);
+    expect(guest.closure).toEqual(closure);
+    expect(console.error).toHaveBeenCalledTimes(errorCount);
+  });
+});
+
+describe("the host's relay transport", () => {
+  let site: LocalServices;
+  let table: Table;
+  let transport: RelayHostTransport;
+  let statuses: boolean[];
+
+  async function connectPlayer(): Promise<RelayProbe> {
+    const player = await RelayProbe.open(site.relayUrl);
+    await player.join(String(transport.relayChannelId), site.services.accounts.signIn('guest', 'Guest').gameToken);
+    await until(() => table.server.SOCKETS.getCount() === 2);
+    return player;
+  }
+
+  beforeEach(async () => {
+    site = await serveLocally();
+    Object.assign(serverEndpoints.production, { matchmakerIp: site.matchmakerIp, relayUrl: site.relayUrl });
+    const auth = Object.assign(new Auth(), { platform: { kind: 'browser', seed: 'the host' } as const });
+    await auth.login();
+    table = new Table();
+    statuses = [];
+    const onStatus = (isConnected: boolean) => statuses.push(isConnected);
+    transport = new RelayHostTransport(table.server, auth, () => 'Host', vi.fn(), onStatus);
+    table.server.transports.push(transport);
+    await until(() => transport.relayChannelId);
+  });
+  afterEach(() => {
+    table.server.destroy();
+    return site.close();
+  });
+
+  it('passes over data that is no message, and closes a player whose data cannot be read', async () => {
+    const player = await connectPlayer();
+    player.say(Buffer.of(7));
+    player.say(Buffer.of(0x92, 0, 0));
+    player.say(Buffer.of(0x92, 1));
+    expect(await player.closed).toEqual({ code: 4013, reason: 'Bad data' });
+    expect(console.warn).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('Bad data'), expect.anything());
+    expect(table.server.SOCKETS.getCount()).toBe(1);
+  });
+
+  it('drops its players with the relay, and comes back on a new channel', async () => {
+    await connectPlayer();
+    const firstChannelId = transport.relayChannelId;
+    site.services.relay.close();
+    await until(() => statuses.length === 2);
+    expect(table.server.SOCKETS.getCount()).toBe(1);
+
+    table.environment.wait(3000);
+    await until(() => transport.relayChannelId !== firstChannelId);
+    expect(statuses).toEqual([true, false, true]);
+    await connectPlayer();
+  });
+});
