@@ -1,14 +1,17 @@
 import { describe, expect, it } from 'vitest';
 import { actionTypes } from '@/simulation/actions';
+import { gameConfig } from '@/simulation/config/gameConfig';
 import { createRandom } from '@/simulation/random';
 import { findWorldDifference, getDebugCompareGameState } from '@/simulation/state/compareState';
 import { rebuildWorld } from '@/simulation/state/rebuild';
 import { testCountryIds } from '@/simulation/testing/testMap';
 import { present } from '@/simulation/testing/testWorld';
 import { gameVersion } from '@/simulation/version';
+import { LocalGameServer } from './LocalGameServer';
 import { decodeClientMessage, encodeClientMessage } from './protocol/envelopes';
 import { messageCodes } from './protocol/messages';
 import type { GameSession } from './session';
+import { copyThroughBytes } from './testing/ResumeCheck';
 import { type Guest, Table } from './testing/Table';
 
 const { A, B, C, D } = testCountryIds;
@@ -59,6 +62,33 @@ describe('joining', () => {
 });
 
 describe('the start', () => {
+  it.each([true, false])(
+    'of a saved game allows custom puppets as the host chose (%s), not as it was saved',
+    (allowCustomPuppets) => {
+      const saveData = { ...new Table().world.serializeFullGameState(), allowCustomPuppets: !allowCustomPuppets };
+      const table = new Table({ saveData, allowCustomPuppets });
+      rebuildWorld(table.world, saveData);
+      table.hostSays(SELECT_COUNTRY, A);
+      expect(gameConfig.creatingCustomPuppetsAllowed).toBe(allowCustomPuppets);
+    },
+  );
+
+  it('under a new host leaves the world as the other players have it', () => {
+    const { table, country } = runningGame();
+    table.world.changeProvinceOwner(present([...country(D).provinceSet][0]), country(A));
+    const heir = copyThroughBytes(table.world, table.map);
+    const server = new LocalGameServer(
+      { gameProcessor: heir, gameSession: { isSingleplayer: false }, onServerTick() {} },
+      {
+        isMultiplayer: true,
+        migration: { players: [], gameState: 'select_country', elapsedTime: 0 },
+        environment: table.environment,
+      },
+    );
+    server.game.startGame();
+    expect(findWorldDifference(table.world, heir)).toBeNull();
+  });
+
   it('comes when everybody has chosen, and forgets orders given before it', () => {
     const table = new Table();
     const bea = table.join('Bea');
