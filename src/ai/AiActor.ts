@@ -17,7 +17,7 @@ import { NavalUnitsAi, type NavalUnitsAiRecord } from './naval/NavalUnitsAi';
 import { WaterDangerMap, type WaterDangerMapRecord } from './naval/WaterDangerMap';
 import { NukeAi, type NukeAiRecord } from './nuclear/NukeAi';
 import {
-  pickWeighted,
+  pickKeyByWeight,
   selectUnitBuildStrategy,
   type UnitBuildStrategy,
   type UnitWeights,
@@ -191,7 +191,7 @@ export class AiActor {
   }
 
   getWeightedRandomFromList(weights: UnitWeights, draw: Draw = this.gameProcessor.aiRandom.quick): string | undefined {
-    return pickWeighted(weights, draw);
+    return pickKeyByWeight(weights, draw);
   }
 
   findNeighbourCountriesSet(): Set<Country> {

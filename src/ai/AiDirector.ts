@@ -29,10 +29,10 @@ export class AiDirector {
   computeDramaScore(): number {
     let total = 0;
     let atWar = 0;
-    for (const { stats, countriesAtWarWithSet } of this.gameProcessor.COUNTRIES) {
+    for (const { stats, isAtWar } of this.gameProcessor.COUNTRIES) {
       if (!(stats.countryPowerScore > 0)) continue;
       total += stats.countryPowerScore;
-      if (countriesAtWarWithSet.size > 0) atWar += stats.countryPowerScore;
+      if (isAtWar) atWar += stats.countryPowerScore;
     }
     if (total <= 0) return FULL_DRAMA;
     return detMat.min(FULL_DRAMA, (atWar / total / gameConfig.aiDirectorFullWarEngagement) * FULL_DRAMA);

@@ -51,8 +51,8 @@ export class ManpowerAi extends Planner<ManpowerAiRecord> {
   }
 
   private wantedReserve(): number {
-    const { id, provinceSet, countriesAtWarWithSet } = this.country;
-    const perProvince = RESERVE_PER_CORE_PROVINCE[countriesAtWarWithSet.size > 0 ? 'atWar' : 'atPeace'];
+    const { id, provinceSet, isAtWar } = this.country;
+    const perProvince = RESERVE_PER_CORE_PROVINCE[isAtWar ? 'atWar' : 'atPeace'];
     const cores = [...provinceSet].filter((province) => province.coreCountryIdSet.has(id)).length;
     return cores * perProvince + (provinceSet.size - cores) * perProvince * gameConfig.nonCoreProvincePopulationMod;
   }

@@ -13,6 +13,10 @@ export function findOwnUnits(country: Country, ids: readonly number[]): Unit[] {
   return findByIds(country.gameProcessor.UNITS, ids).filter((unit) => country.unitSet.has(unit));
 }
 
-export function isUnitTypeUnlocked(country: Country, type: string): boolean {
-  return country.buildableItems.some((item) => item.value === type && item.isTechUnlocked);
+export function isItemUnlocked(country: Country, value: string | undefined): boolean {
+  return country.buildableItems.some((item) => item.value === value && item.isTechUnlocked);
+}
+
+export function isLandingCraft(unit: Unit): boolean {
+  return unit.type === 'landingCraft';
 }

@@ -2,7 +2,7 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { Draw } from '@/simulation/random';
 
-export const defaultWeights = { standardFocus: 12, artilleryFocus: 5, blitzkriegFocus: 3, aircraftFocus: 3 };
+const defaultWeights = { standardFocus: 12, artilleryFocus: 5, blitzkriegFocus: 3, aircraftFocus: 3 };
 
 export type UnitBuildStrategy = keyof typeof defaultWeights;
 export type UnitWeights = Record<string, number>;
@@ -14,8 +14,8 @@ const strategyBonuses: Record<UnitBuildStrategy, UnitWeights> = {
   aircraftFocus: { fighter: 8, bomber: 6 },
 };
 
-/** One draw, even when there is nothing to pick. */
-export function pickWeighted<Key extends string>(weights: Record<Key, number>, draw: Draw): Key | undefined {
+/** One draw, even when there is nothing to pick. Unlike `pickWeighted`, it never picks a weight of 0. */
+export function pickKeyByWeight<Key extends string>(weights: Record<Key, number>, draw: Draw): Key | undefined {
   let rest = draw() * Object.values<number>(weights).reduce((sum, weight) => sum + weight, 0);
   for (const key in weights) {
     if (rest < weights[key]) return key;
@@ -30,7 +30,7 @@ export function selectUnitBuildStrategy(country: Country, draw: Draw): UnitBuild
   const provinces = country.provinceSet.size;
   if (provinces > 0 && recruitablePopulation / provinces >= 900_000 && provinces < 45) return 'blitzkriegFocus';
   if (provinces >= 130 && recruitablePopulation >= 50_000_000) return 'artilleryFocus';
-  return pickWeighted(defaultWeights, draw) ?? 'standardFocus';
+  return pickKeyByWeight(defaultWeights, draw) ?? 'standardFocus';
 }
 
 export function withBonus(weights: UnitWeights, bonus: UnitWeights): UnitWeights {

@@ -116,7 +116,7 @@ export class RandomCivilWarsProcessor {
     const game = this.gameProcessor;
     const country = game.COUNTRIES.get(countryId);
     if (!country || country.isHuman || country.ideology === ideology) return;
-    if (country.provinceSet.size < LEAST_PROVINCES || country.countriesAtWarWithSet.size > 0) return;
+    if (country.provinceSet.size < LEAST_PROVINCES || country.isAtWar) return;
     if (peaceful) game.changeCountryIdeology(country, ideology);
     else game.startCivilWarFromEvent(country, ideology, REBEL_SUPPORT);
   }

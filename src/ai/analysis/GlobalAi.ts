@@ -14,7 +14,7 @@ import {
 import { type Blob, type BlobData, computeBlobData, findCountryBlobs, getProvinceStrategicValue } from './blobs';
 import { CountryDistances, type DistanceTable } from './CountryDistances';
 
-export const ANALYSIS_INTERVAL_TICKS = 100;
+const ANALYSIS_INTERVAL_TICKS = 100;
 const RANKED_POWER_COUNT = 10;
 const NO_IDS: ReadonlySet<number> = new Set();
 
@@ -138,10 +138,9 @@ export class GlobalAi {
     this._totalOwnableProvincesCount ??= [...PROVINCES].filter(({ isOwnable }) => isOwnable).length;
     let tenseProvinces = 0;
     for (const country of COUNTRIES) {
-      tenseProvinces +=
-        country.countriesAtWarWithSet.size > 0
-          ? country.provinceSet.size
-          : this.worldTensionAnnexedProvinceWeight * countAnnexedProvinces(country);
+      tenseProvinces += country.isAtWar
+        ? country.provinceSet.size
+        : this.worldTensionAnnexedProvinceWeight * countAnnexedProvinces(country);
     }
     const total = this._totalOwnableProvincesCount;
     this.worldTension = total === 0 ? 0 : detMat.min(1, tenseProvinces / total / this.worldTensionMaxThreshold);

@@ -23,7 +23,6 @@ export interface Desirability {
 
 const rated = (factors: Factors): Desirability => ({ score: sumFactors(factors), factors });
 const powerOf = (country: Country) => country.stats.countryPowerScore;
-const isAtWar = (country: Country) => country.countriesAtWarWithSet.size > 0;
 
 export function computeDistancePenalty(distance: number, weight = 1): number {
   return -0.4 * min(distance / FAR_AWAY, 1) * weight;
@@ -149,7 +148,7 @@ function rateFreshAttacks(own: Country, ratedWar: War, tick: number): number {
 
 export function evaluateVolunteerAcceptanceDesirability(own: Country, relations: number): Desirability {
   const factors: Factors = { relationsFactor: relations, base: 0.25 };
-  if (isAtWar(own)) factors.warMomentumFactor = -0.3 * getWorstWarMomentum(own);
+  if (own.isAtWar) factors.warMomentumFactor = -0.3 * getWorstWarMomentum(own);
   return rated(factors);
 }
 
@@ -217,7 +216,7 @@ function computeVolunteerTargetFactors(own: Country, other: Country, relations: 
     neutralityFactor: computeNeutralityPenalty(own, 0.25),
     fightingEnemiesFactor: min(0.3, 0.1 * countHatedEnemiesOf(own, other)),
     sizeFactor: 0.1 * (min(ours, theirs) / max(ours, theirs) - 0.5),
-    ...(isAtWar(own) && { ownWarFactor: -0.5 }),
+    ...(own.isAtWar && { ownWarFactor: -0.5 }),
   };
 }
 
@@ -228,7 +227,7 @@ export function evaluateSendVolunteersTarget(
   distance: number,
 ): Desirability | null {
   const hasAgreement = own.volunteersSentMap.has(other.id) || own.volunteersReceivedMap.has(other.id);
-  if (!isAtWar(other) || hasAgreement || own.isAtWarWith(other)) return null;
+  if (!other.isAtWar || hasAgreement || own.isAtWarWith(other)) return null;
   return rated(computeVolunteerTargetFactors(own, other, relations, distance));
 }
 
@@ -240,7 +239,7 @@ export function evaluateRevokeVolunteersTarget(
   distance: number,
 ): Desirability | null {
   if (!own.volunteersSentMap.has(other.id)) return null;
-  return rated(isAtWar(other) ? computeVolunteerTargetFactors(own, other, relations, distance) : { noWarFactor: -1 });
+  return rated(other.isAtWar ? computeVolunteerTargetFactors(own, other, relations, distance) : { noWarFactor: -1 });
 }
 
 /** Gifts go only to a country that has a front to hold. */
@@ -267,7 +266,7 @@ export function evaluateSendResourcesTarget(
     warMomentumFactor: -clamp(0.5 * getWorstWarMomentum(other), -0.3, 0.3),
     neutralityFactor: computeNeutralityPenalty(own, 0.25),
     distanceFactor: computeDistancePenalty(distance, 0.75),
-    ownWarFactor: isAtWar(own) ? -0.2 : 0,
+    ownWarFactor: own.isAtWar ? -0.2 : 0,
     resourcesFactor: clamp(1.5 * (own.stats.supplyAmount / 2 + own.stats.moneyAmount / 2 - 0.3), -0.3, 0.3),
   });
 }

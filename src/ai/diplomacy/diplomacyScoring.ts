@@ -26,7 +26,7 @@ const DOUBT = 0.1;
  * By action type. A country proposes less readily than it accepts (`proposalBase`), and ends what it has only when
  * the proposal score has sunk `hysteresis` below 0.
  */
-export const DIPLOMACY_CONFIG: Record<number, { proposalBase: number; hysteresis?: number }> = {
+const DIPLOMACY_CONFIG: Record<number, { proposalBase: number; hysteresis?: number }> = {
   [actionTypes.OFFER_ALLIANCE]: { proposalBase: -0.2, hysteresis: 0.75 },
   [actionTypes.OFFER_NON_AGGRESSION_PACT]: { proposalBase: -0.4, hysteresis: 0.7 },
   [actionTypes.OFFER_PEACE]: { proposalBase: -0.2 },
@@ -55,7 +55,7 @@ export interface DiplomaticEvaluation extends Desirability {
   threshold: number;
 }
 
-export function calculateAcceptanceChance(score: number, threshold: number): number {
+function calculateAcceptanceChance(score: number, threshold: number): number {
   if (score <= threshold - DOUBT) return 0;
   return score >= threshold + DOUBT ? 1 : (score - (threshold - DOUBT)) / (2 * DOUBT);
 }

@@ -71,7 +71,7 @@ export function planVolunteerRecall(ai: DiplomacyAi): OrderAtCountry | undefined
 
 export function planVolunteerOffer(ai: DiplomacyAi): OrderAtCountry | undefined {
   const own = ai.country;
-  if (own.countriesAtWarWithSet.size > 0) return undefined;
+  if (own.isAtWar) return undefined;
   const spare = floor(countUnits(own, unitCategories.LAND) * gameConfig.volunteerMaxDivisionFraction);
   if (spare < 1) return undefined;
   const best = findHighest(ai.getOtherCountries(), (other) => {

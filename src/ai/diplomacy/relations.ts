@@ -46,7 +46,7 @@ export const getPowerRatio = (country: Country, to: Country) =>
   country.stats.countryPowerScore / max(1, to.stats.countryPowerScore);
 
 /** How far a country has grown beyond the cores it started with. */
-export function computeAggressivenessScore(country: Country): number {
+function computeAggressivenessScore(country: Country): number {
   return 0.0065 * max(0, country.provinceSet.size - country.startingCoreProvinceIdSet.size);
 }
 

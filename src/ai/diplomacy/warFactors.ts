@@ -6,7 +6,6 @@ import { detMat } from '@/simulation/detMat';
 import { type Ideology, ideologies } from '@/simulation/kinds';
 import { getNonAggressionPactDecayProgress, getPeaceTimeoutProgress } from '@/simulation/utilFuncs/diplomacy';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
-import { getEnemyIn } from '@/simulation/wars/allegiance';
 import { countOf, someOf, sumOf } from '../ordering';
 import type { Surroundings } from './surroundings';
 
@@ -74,14 +73,12 @@ export function computeWarFactors(own: Country, target: Country, around: Surroun
     borderQuality: isNextDoor ? rateBorder(own, target) : 1,
     commonEnemy: byCount(BY_COMMON_ENEMIES, commonEnemies),
     isAllyFactor: own.isAlliedWith(target) ? 0.85 : 1,
-    hasCasusBelli: holdsCasusBelli(own, target) ? 2 : 1,
+    hasCasusBelli: own.holdsCasusBelliAgainst(target) ? 2 : 1,
     nonAggressionPact: ratePact(own, target),
     peaceTimeout: ratePeaceAge(own, target),
     humanTarget: target.isHuman ? gameConfig.difficultyModifiers.aiWarTargetHumanScore : 1,
   };
 }
-
-const holdsCasusBelli = (own: Country, target: Country) => Boolean(own.casusBelliMap.get(target.id)?.length);
 
 /** As of the last world analysis. */
 const doesCountryBorderCountry = (a: Country, b: Country) =>
@@ -125,7 +122,7 @@ function rateReadiness({ manpower, provinceSet, unitSet, stats }: Country): numb
 
 /** A small neighbour through whose land an enemy can be outflanked. */
 function isWayAroundFront(own: Country, target: Country): boolean {
-  if (target.provinceSet.size >= own.provinceSet.size / 4 || !holdsCasusBelli(own, target)) return false;
+  if (target.provinceSet.size >= own.provinceSet.size / 4 || !own.holdsCasusBelliAgainst(target)) return false;
   return someOf(
     own.countriesAtWarWithSet,
     (enemy) => doesCountryBorderCountry(target, enemy) && doesCountryBorderCountry(own, enemy),
@@ -176,7 +173,7 @@ function rateChanceAgainstThreat({ warMap }: Country): number {
 /** The longer an ally fights the target alone, the harder it is to stand by. Null when none does. */
 function rateAllysWar(own: Country, target: Country): number | null {
   for (const ally of own.countriesAlliedWithSet) {
-    const war = ally.isAtWarWith(target) && [...ally.warMap.values()].find((war) => getEnemyIn(war, ally) === target);
+    const war = ally.isAtWarWith(target) && own.gameProcessor.diplomacyProcessor.getWarBetween(ally, target);
     if (war) return 1 + (2.2 - 1) * min((tickOf(own) - war.warStartTick) / monthsToTicks(12), 1);
   }
   return null;

@@ -11,6 +11,7 @@ import { getBuildingTotalLevelInProvince } from '@/simulation/utilFuncs/building
 import { canAfford, canAffordResourceCosts } from '@/simulation/utilFuncs/costFuncs';
 import type { AiActor } from '../AiActor';
 import { countOf, findHighest } from '../ordering';
+import { isItemUnlocked } from '../ownUnits';
 import type { UnitWeights } from '../unitBuildStrategy';
 
 const DEFAULT_MAX_BUILDING_LEVEL = 20;
@@ -103,7 +104,7 @@ export class Action {
   }
 
   isUnlocked(value: string | undefined): boolean {
-    return Boolean(this.findItem(value)?.isTechUnlocked);
+    return isItemUnlocked(this.country, value);
   }
 
   getMaxBuildingLevel(value: string, fallback = DEFAULT_MAX_BUILDING_LEVEL): number {

@@ -1,7 +1,7 @@
 // The buildings that answer a gap on the map. Both wait to see whether the gap lasts.
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { detMat } from '@/simulation/detMat';
-import { squaredDistanceBetween } from '@/simulation/movement/terrain';
+import { findWithinSteps, squaredDistanceBetween } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { AiActor } from '../AiActor';
 import { findHighestThenLowestId } from '../ordering';
@@ -107,7 +107,7 @@ export class BuildSupplyHubs extends CloseGap {
 
   constructor(ai: AiActor) {
     super('Build Supply Hubs', ai);
-    this.condition(() => this.country.countriesAtWarWithSet.size > 0);
+    this.condition(() => this.country.isAtWar);
     this.addFactor('Sustained local supply shortage', () => this.getGap().severity);
     this.addFactor('Money health', () => max(pow(this.country.stats.moneyGain, 0.3) + 0.1, 0.2));
   }
@@ -151,13 +151,8 @@ export class BuildSupplyHubs extends CloseGap {
   }
 
   private findHubSite(starved: Province): Province | undefined {
-    const hopsTo = new Map([[starved, 0]]);
-    for (const [province, hops] of hopsTo) {
-      if (hops >= gameConfig.aiSupplyHubBuildRangeHops) break;
-      for (const next of province.connectingProvinces) {
-        if (next.ownerCountry === this.country && !hopsTo.has(next)) hopsTo.set(next, hops + 1);
-      }
-    }
+    const isOwn = ({ ownerCountry }: Province) => ownerCountry === this.country;
+    const hopsTo = findWithinSteps(starved, gameConfig.aiSupplyHubBuildRangeHops, isOwn);
     const maxLevel = this.getMaxBuildingLevel('supplyHub', DEFAULT_MAX_HUB_LEVEL);
     return findHighestThenLowestId(hopsTo.keys(), (site) => {
       const level = (site.buildings.supplyHub ?? 0) + this.getQueuedBuildingCount('supplyHub', site.id);

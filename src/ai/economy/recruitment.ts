@@ -30,7 +30,7 @@ export class BuildTroops extends Action {
       return moneyGain < 0.05 ? 0.5 * moneyGain : max(pow(moneyGain, 0.5), 0.25);
     });
     this.addFactor('Supply count', () => pow(country.stats.supplyOverall, 0.6));
-    this.addFactor('Is at war', () => (country.countriesAtWarWithSet.size > 0 ? 1 : 0.7));
+    this.addFactor('Is at war', () => (country.isAtWar ? 1 : 0.7));
     // Never below 1, so all it does is raise the boost of the other five.
     this.addFactor('Aggresive neighbours Modifier', () =>
       min(1 + sumOf(ai.neighbourSet, ({ declaredWarsCount }) => declaredWarsCount) / 6, 1.5),

@@ -21,10 +21,7 @@ export class Idle extends Action {
   constructor(ai: AiActor) {
     super('Idle', ai);
     const { country } = ai;
-    this.addFactor(
-      'Money Amount Left',
-      () => (1 - pow(country.stats.moneyAmount, 1.6)) * (country.countriesAtWarWithSet.size > 0 ? 1 : 1.2),
-    );
+    this.addFactor('Money Amount Left', () => (1 - pow(country.stats.moneyAmount, 1.6)) * (country.isAtWar ? 1 : 1.2));
     this.addFactor('Wants To Create Casus Belli', () => (ai.diplomacyAi.wantsToCreateCasusBelli ? 1 : 0.8));
   }
 
@@ -49,7 +46,7 @@ export class PrintMoney extends Action {
     });
     this.addFactor('Low Devastation', () => {
       const devastation = gameProcessor.globalAi.getCountryAverageDevastation(country.id);
-      return country.countriesAtWarWithSet.size === 0 && devastation > 0.2 ? 0 : max(1 - 2 * devastation, 0);
+      return !country.isAtWar && devastation > 0.2 ? 0 : max(1 - 2 * devastation, 0);
     });
     this.addFactor('Low Money', () => (country.money > PRINTING.lowMoney ? 0 : 1));
     this.addFactor('Cooldown Recovery', () =>

@@ -88,7 +88,7 @@ export class TroopsAi extends Planner<TroopsAiRecord> {
   }
 
   onTick(): void {
-    const isAtWar = this.country.countriesAtWarWithSet.size > 0;
+    const { isAtWar } = this.country;
     if (this.isDue(this.tickFrequency * (isAtWar ? 1 : this.peacetimeTickFrequencyMultiplier))) this.command();
   }
 

@@ -107,7 +107,7 @@ function rateCountry(troops: TroopsAi, other: Country, ownUnitCount: number, isA
   if (isAtWar || other === plannedTarget) {
     const weight = isAtWar ? 1 : PLANNED_WAR_WEIGHT;
     threat = threat * (weight * warThreatIncreaseMod) + 2 * warThreatIncreaseMod * weight;
-    if (hasCasusBelli(country, other) || hasCasusBelli(other, country)) threat = heighten(threat);
+    if (country.holdsCasusBelliAgainst(other) || other.holdsCasusBelliAgainst(country)) threat = heighten(threat);
     if (!isAdjacent) threat *= troops.noDirectBorderAllyHelpModifierFactor;
   }
   if (isAdjacent && plannedTarget?.isAlliedWith(other)) threat = heighten(threat);
@@ -117,8 +117,4 @@ function rateCountry(troops: TroopsAi, other: Country, ownUnitCount: number, isA
 
 function heighten(threat: number): number {
   return threat * 1.5 + 1.5;
-}
-
-function hasCasusBelli(holder: Country, target: Country): boolean {
-  return Boolean(holder.casusBelliMap.get(target.id)?.length);
 }

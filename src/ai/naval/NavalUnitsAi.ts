@@ -9,7 +9,7 @@ import { isFriendOf } from '@/simulation/wars/allegiance';
 import type { AiActor } from '../AiActor';
 import type { TroopsAi } from '../land/TroopsAi';
 import { groupBy, takeHighest } from '../ordering';
-import { filterOwnUnits } from '../ownUnits';
+import { filterOwnUnits, isLandingCraft } from '../ownUnits';
 import { Planner } from '../Planner';
 import {
   assignFleetsIteratively,
@@ -145,8 +145,7 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
   private staysInPort(fleet: Fleet): boolean {
     if (!isLand(fleet[0].currentProvince)) return false;
     const { aiRandom, gameTickCounter } = this.gameProcessor;
-    const isAtPeace = this.country.countriesAtWarWithSet.size === 0;
-    const wantedStrength = 0.6 + 0.4 * aiRandom.quick() + (isAtPeace ? 0.2 : 0);
+    const wantedStrength = 0.6 + 0.4 * aiRandom.quick() + (this.country.isAtWar ? 0 : 0.2);
     const strength = meanOf(fleet, (ship) => ship.strengthFraction);
     return (
       strength < wantedStrength ||
@@ -198,7 +197,3 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
 }
 
 include(NavalUnitsAi, Patrols, SeaValues);
-
-export function isLandingCraft(unit: Unit): boolean {
-  return unit.type === 'landingCraft';
-}

@@ -1,7 +1,7 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { detMat } from '@/simulation/detMat';
 import { unitCategories } from '@/simulation/kinds';
-import { isWater } from '@/simulation/movement/terrain';
+import { findWithinSteps, isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
@@ -37,7 +37,7 @@ export class WaterDangerMap extends Planner<WaterDangerMapRecord> {
   onTick(): void {
     if (!this.isDue(SCAN_PERIOD_TICKS)) return;
     for (const id of this._dangerMap.keys()) if (!this.isDangerous(id)) this._dangerMap.delete(id);
-    if (this.country.countriesAtWarWithSet.size > 0) this.scanForThreats();
+    if (this.country.isAtWar) this.scanForThreats();
     if (gameConfig.aiDebug && this.country.isWatchedByPlayer) this.showDangers();
   }
 
@@ -86,11 +86,8 @@ export class WaterDangerMap extends Planner<WaterDangerMapRecord> {
   /** A mark is never shortened. */
   private mark(centre: Province, durationTicks: number): void {
     const expiry = this.gameProcessor.gameTickCounter + durationTicks;
-    const stepsTo = new Map([[centre, 0]]);
-    for (const [sea, steps] of stepsTo) {
-      this._dangerMap.set(sea.id, Math.max(expiry, this._dangerMap.get(sea.id) ?? expiry));
-      if (steps === DANGER_RADIUS_STEPS) continue;
-      for (const next of sea.connectingProvinces) if (isWater(next) && !stepsTo.has(next)) stepsTo.set(next, steps + 1);
+    for (const { id } of findWithinSteps(centre, DANGER_RADIUS_STEPS, isWater).keys()) {
+      this._dangerMap.set(id, Math.max(expiry, this._dangerMap.get(id) ?? expiry));
     }
   }
 

@@ -32,7 +32,7 @@ export class Patrols {
       }
     }
     growOutwards(this, homeWaters);
-    if (country.countriesAtWarWithSet.size > 0) this.updateEnemySightingInfluence();
+    if (country.isAtWar) this.updateEnemySightingInfluence();
     for (const id of patrolInfluenceMap.keys()) {
       const sea = gameProcessor.PROVINCES.get(id);
       if (!sea || !country.provincesWithinNavalRangeSet.has(sea)) patrolInfluenceMap.delete(id);

@@ -7,6 +7,7 @@ import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { isFriendOf } from '@/simulation/wars/allegiance';
 import { countOf } from '../ordering';
+import { isLandingCraft } from '../ownUnits';
 import { destinationOf, type Fleet, meanOf } from './fleets';
 import type { NavalUnitsAi } from './NavalUnitsAi';
 
@@ -38,7 +39,7 @@ export class SeaValues {
     const convoys = this.friendlyTroopsInWaterMap;
     convoys.clear();
     for (const unit of this.country.unitSet) {
-      const isConvoy = unit.targetProvince && (unit.category === LAND || unit.type === 'landingCraft');
+      const isConvoy = unit.targetProvince && (unit.category === LAND || isLandingCraft(unit));
       const sea = isConvoy && findSeaToGuard(unit, this.tickFrequency);
       if (sea) convoys.set(sea, (convoys.get(sea) ?? 0) + 1);
     }

@@ -9,7 +9,7 @@ import { idsOf } from '@/simulation/utilFuncs/values';
 import { isEnemyOf } from '@/simulation/wars/allegiance';
 import type { AiActor } from '../AiActor';
 import { findHighest, lowestFirst } from '../ordering';
-import { filterOwnUnits, findOwnUnits, isUnitTypeUnlocked } from '../ownUnits';
+import { filterOwnUnits, findOwnUnits, isItemUnlocked } from '../ownUnits';
 import { Planner } from '../Planner';
 
 const MONTHS_OF_WAR_BEFORE_THE_BOMB = 12;
@@ -83,7 +83,7 @@ export class NukeAi extends Planner<NukeAiRecord> {
 
   shouldUseNukes(): boolean {
     return (
-      this.country.countriesAtWarWithSet.size > 0 &&
+      this.country.isAtWar &&
       this.hasUnlockedNukes() &&
       this.gameProcessor.gameTickCounter - this.lastNukeTick >= this.retryCooldownTicks &&
       this.getAvailableNuke() !== null &&
@@ -92,7 +92,7 @@ export class NukeAi extends Planner<NukeAiRecord> {
   }
 
   hasUnlockedNukes(): boolean {
-    return isUnitTypeUnlocked(this.country, 'atomicBomb');
+    return isItemUnlocked(this.country, 'atomicBomb');
   }
 
   isWarLongEnough(): boolean {

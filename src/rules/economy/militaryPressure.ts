@@ -13,7 +13,7 @@ const FULL_MANPOWER_DRAIN_SHARE = 0.01;
 /** How hard its wars press on a country, from 0 to 1 and smoothed. Computer players read it. */
 export class MilitaryPressure {
   updateMilitaryPressureScore(country: Country): void {
-    if (country.unitSet.size === 0 || country.countriesAtWarWithSet.size === 0) {
+    if (country.unitSet.size === 0 || !country.isAtWar) {
       const faded = country.militaryPressureScore * PEACETIME_DECAY;
       country.militaryPressureScore = faded < NEGLIGIBLE_PRESSURE ? 0 : faded;
       return;

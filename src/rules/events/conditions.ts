@@ -77,8 +77,8 @@ export const CONDITIONS: Record<EventConditionType, ConditionRow> = {
   },
   countryIsAtWarWith: aboutPair((country, target) => country.isAtWarWith(target)),
   countryIsNotAtWarWith: aboutPair((country, target) => !country.isAtWarWith(target)),
-  countryIsAtWar: aboutCountry((country) => country.countriesAtWarWithSet.size > 0),
-  countryIsNotAtWar: aboutCountry((country) => country.countriesAtWarWithSet.size === 0),
+  countryIsAtWar: aboutCountry((country) => country.isAtWar),
+  countryIsNotAtWar: aboutCountry((country) => !country.isAtWar),
   countryHasNoAllies: aboutCountry(
     (country) => country.countriesAlliedWithSet.size === 0 && country.countriesGuaranteeingThisCountrySet.size === 0,
   ),

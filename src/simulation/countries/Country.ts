@@ -303,8 +303,16 @@ export class Country {
     return this.countriesAlliedWithSet.has(other);
   }
 
+  get isAtWar(): boolean {
+    return this.countriesAtWarWithSet.size > 0;
+  }
+
   isAtWarWith(other: Country): boolean {
     return this.countriesAtWarWithSet.has(other);
+  }
+
+  holdsCasusBelliAgainst(other: Country): boolean {
+    return Boolean(this.casusBelliMap.get(other.id)?.length);
   }
 
   isPuppetMasterOf(other: Country): boolean {

@@ -48,6 +48,21 @@ export function spreadFrom(start: Province, accepts: (province: Province) => boo
   return reached;
 }
 
+/** The same up to a number of steps, with the steps to each. */
+export function findWithinSteps(
+  start: Province,
+  maxSteps: number,
+  accepts: (province: Province) => boolean,
+): Map<Province, number> {
+  const stepsTo = new Map([[start, 0]]);
+  for (const [province, steps] of stepsTo) {
+    if (steps >= maxSteps) break;
+    for (const next of province.connectingProvinces)
+      if (accepts(next) && !stepsTo.has(next)) stepsTo.set(next, steps + 1);
+  }
+  return stepsTo;
+}
+
 /** The connected pieces of accepted land that hold one of the provinces, in the order in which those are listed. */
 export function findConnectedGroups(
   provinces: Iterable<Province>,

@@ -6,9 +6,8 @@ import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import { idsOf } from '@/simulation/utilFuncs/values';
 import type { AiActor } from '../../AiActor';
 import { countOf } from '../../ordering';
-import { findOwnUnits } from '../../ownUnits';
+import { findOwnUnits, isLandingCraft } from '../../ownUnits';
 import { Planner } from '../../Planner';
-import { isLandingCraft } from '../NavalUnitsAi';
 import { InvasionChoices } from './choices';
 import { InvasionCrossing } from './crossing';
 import {

@@ -4,11 +4,11 @@ import { detMat } from '@/simulation/detMat';
 import { unitCategories } from '@/simulation/kinds';
 import { hasPort, isLand } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
-import { pickRandom } from '@/simulation/random';
+import { pickRandom, pickWeighted } from '@/simulation/random';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import type { Blob } from '../../analysis/blobs';
-import { countOf, findHighest, sumOf } from '../../ordering';
-import { isUnitTypeUnlocked } from '../../ownUnits';
+import { countOf, findHighest, someOf, sumOf } from '../../ordering';
+import { isItemUnlocked } from '../../ownUnits';
 import type { NavalInvasionAi } from './NavalInvasionAi';
 
 const SMALLEST_INVADER_PROVINCE_COUNT = 15;
@@ -22,9 +22,9 @@ export class InvasionChoices {
   /** The enemy most worth a landing, if any is worth one. */
   evaluateShouldDoNavalInvasion(this: NavalInvasionAi): Country | undefined {
     const { country } = this;
-    const { countriesAtWarWithSet, portProvinceSet, provinceSet, stats } = country;
-    if (countriesAtWarWithSet.size === 0 || portProvinceSet.size === 0) return undefined;
-    if (provinceSet.size < SMALLEST_INVADER_PROVINCE_COUNT || !isUnitTypeUnlocked(country, 'landingCraft'))
+    const { countriesAtWarWithSet, isAtWar, portProvinceSet, provinceSet, stats } = country;
+    if (!isAtWar || portProvinceSet.size === 0) return undefined;
+    if (provinceSet.size < SMALLEST_INVADER_PROVINCE_COUNT || !isItemUnlocked(country, 'landingCraft'))
       return undefined;
 
     const troopCount = this.aiActor.troopsAi.countAvailableLandUnits(country);
@@ -46,15 +46,7 @@ export class InvasionChoices {
     const weightOf = (blob: Blob) => 2 * countOf(blob, (each) => enemy.coreProvinceSet.has(each)) + coastLength(blob);
     const blobs = globalAi.countryBlobsMap.get(enemy) ?? [];
     const candidates = blobs.filter((blob) => coastLength(blob) > 0 && isWithinNavalRange(this.country, blob));
-    if (candidates.length <= 1) return candidates[0] ?? null;
-
-    const lot = aiRandom.quick() * sumOf(candidates, weightOf);
-    let sum = 0;
-    for (const blob of candidates) {
-      sum += weightOf(blob);
-      if (sum >= lot) return blob;
-    }
-    return null;
+    return candidates.length > 1 ? pickWeighted(candidates, weightOf, aiRandom.quick) : (candidates[0] ?? null);
   }
 
   calculateInvasionTroopsCount(this: NavalInvasionAi, enemy: Country, blob: Blob): number {
@@ -100,8 +92,7 @@ function prefer(provinces: Province[], isBetter: (province: Province) => boolean
 }
 
 function isWithinNavalRange(country: Country, provinces: Iterable<Province>): boolean {
-  for (const province of provinces) if (country.provincesWithinNavalRangeSet.has(province)) return true;
-  return false;
+  return someOf(provinces, (province) => country.provincesWithinNavalRangeSet.has(province));
 }
 
 /** Only a stronger navy lifts this above 1. */
@@ -131,8 +122,9 @@ function measureLandFront(country: Country, enemy: Country): number {
 }
 
 /** Where there is a land front, it gets its chance first. */
-function getWarDurationFactor({ warMap, gameProcessor }: Country, enemy: Country): number {
-  const war = [...warMap.values()].find((each) => each.attackingCountry === enemy || each.defendingCountry === enemy);
+function getWarDurationFactor(country: Country, enemy: Country): number {
+  const { gameProcessor } = country;
+  const war = gameProcessor.diplomacyProcessor.getWarBetween(country, enemy);
   if (!war) return 1;
   return detMat.min(1, 0.6 + ((gameProcessor.gameTickCounter - war.warStartTick) / monthsToTicks(12)) * 0.4);
 }

@@ -6,9 +6,8 @@ import type { Unit } from '@/simulation/units/Unit';
 import { idsOf } from '@/simulation/utilFuncs/values';
 import type { Blob } from '../../analysis/blobs';
 import { findHighest, lowestFirst } from '../../ordering';
-import { filterOwnUnits } from '../../ownUnits';
+import { filterOwnUnits, isLandingCraft } from '../../ownUnits';
 import { hasShips } from '../fleets';
-import { isLandingCraft } from '../NavalUnitsAi';
 import type { NavalInvasionAi } from './NavalInvasionAi';
 import { type Ending, navalInvasionStates } from './plan';
 
