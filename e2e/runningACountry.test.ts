@@ -2,7 +2,15 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
 import { ideologies } from '@/simulation/kinds';
 import { type Visit, visit } from './support/browser';
-import { countryIds, lookAt, screenPointOf, setGraphicsLevel, setSpeed, startGame } from './support/game';
+import {
+  chooseCountry,
+  countryIds,
+  lookAt,
+  openWorld,
+  screenPointOf,
+  setGraphicsLevel,
+  setSpeed,
+} from './support/game';
 import { pressButton, waitForMenu } from './support/menus';
 
 // One paused game as France; each test takes it over from the one before.
@@ -14,7 +22,15 @@ beforeAll(async () => {
   page = game.page;
   await waitForMenu(page);
   await setGraphicsLevel(page, 'very_low');
-  await startGame(page, countryIds.france, 5);
+  await openWorld(page);
+  // Stories and offers would put their cards over the map.
+  await page.evaluate(() => {
+    const world = window.kestrovaTest.clientGame.gameProcessor;
+    world.gameEventProcessor.disabled = true;
+    for (const actor of world.AI_ACTORS) actor.isEnabled = false;
+  });
+  await chooseCountry(page, countryIds.france);
+  await setSpeed(page, 5);
   await page.waitForFunction(() => window.kestrovaTest.store.state.ownCountryData.grossIncome);
   await setSpeed(page, 0);
 });

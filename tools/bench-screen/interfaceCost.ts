@@ -41,7 +41,10 @@ export async function measureInterface(page: Page): Promise<number[]> {
     while (frames.length < count) {
       await new Promise(requestAnimationFrame);
       game.processBufferedNetworkMessages();
-      if (game.unshownTickCount === 0) continue;
+      // A card that comes up slows the game down.
+      const isSlowed = game.gameProcessor.gameSpeed !== 5;
+      if (isSlowed) game.$globalEvents.$emit('click-game-speed-change', 5);
+      if (isSlowed || game.unshownTickCount === 0) continue;
       const start = performance.now();
       game.showServerTicks();
       game.countryController.reportOwnCountry();
