@@ -143,6 +143,26 @@ describe('among others', () => {
     ]);
   });
 
+  it('learns from the player list who is human in a hosted save, but only until it starts', () => {
+    const { game, announce, country, transport } = createGuest();
+    game.gameProcessor.gameTickCounter = 5000;
+    announce(8, 'Ann', testCountryIds.A);
+    transport.receiveMessage(messageCodes.GAME_STATE_UPDATE, 'game_started');
+    announce(9, 'Bob', testCountryIds.B);
+    expect([country('A').isHuman, country('B').isHuman]).toEqual([true, false]);
+  });
+
+  it('declines to host when the last ticks of the old host show that its world has diverged', () => {
+    for (const level of ['warn', 'log'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+    const { game } = createGuest();
+    const ws = Object.assign(Object.create(WebSocket.prototype), { close: vi.fn() });
+    game._pendingNetworkMessages.push(() =>
+      game.onServerTick({ gameHash: -1, gameTickCounter: 0, actionsThisTick: [] }),
+    );
+    game.onPromotedToRelayHost({ ws, channelId: 'channel', playerIds: [] });
+    expect([ws.close.mock.calls, game.hasLocalServer()]).toEqual([[[4600, 'Host disconnected']], false]);
+  });
+
   it('counts down to the start and then no further', () => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
     const seconds = createGuest(-3000).heard('countdown-text');

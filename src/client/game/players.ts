@@ -59,7 +59,9 @@ export class Players {
 
   /** Only before the first tick; from then on the world learns who is human from actions, like everything else. */
   updateCountryHumanStatus(this: ClientGame): void {
-    if (this.gameProcessor.gameTickCounter >= 0) return;
+    // A hosted save has ticks behind it when its countries are chosen, and only the host shares the server's world.
+    const awaitsHostsStart = this.serverGameState === 'select_country' && !this.hasLocalServer();
+    if (this.gameProcessor.gameTickCounter >= 0 && !awaitsHostsStart) return;
     const heldIds = new Set([...this.connectedPlayerMap.values()].flatMap((player) => player.countryId ?? []));
     for (const country of this.gameProcessor.COUNTRIES) {
       country._isHuman = heldIds.has(country.id);

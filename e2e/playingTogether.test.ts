@@ -1,0 +1,168 @@
+// One evening of three players, told in order: each test goes on where the one before it stopped.
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, inject, it } from 'vitest';
+import { actionTypes } from '@/simulation/actions';
+import { findFirstDifference } from '@/simulation/state/compareState';
+import { type Visit, visit } from './support/browser';
+import { chooseCountry, countryIds, setSpeed } from './support/game';
+import { pressButton, reload, waitForMenu } from './support/menus';
+
+const GAME_NAME = 'Friday <b>night</b>';
+
+let anna: Visit;
+let boris: Visit;
+let clara: Visit;
+
+const arrive = () => visit(inject('siteUrl'), { viewport: { width: 800, height: 450 } });
+
+/** Three maps drawn in software would starve the game, and nothing here looks at one. */
+async function enterWorld(page: Page): Promise<void> {
+  await page.locator('.country_selection').waitFor();
+  await page.evaluate(() => {
+    window.kestrovaTest.clientGame.renderer.render = () => {};
+  });
+}
+
+async function joinFromLobby(page: Page): Promise<void> {
+  await pressButton(page, 'Multiplayer');
+  await page.locator('.lobby_card', { hasText: GAME_NAME }).click();
+  await enterWorld(page);
+}
+
+async function say(page: Page, ...keys: string[]): Promise<void> {
+  await page.keyboard.press('t');
+  for (const text of keys) {
+    await page.keyboard.type(text);
+    await page.keyboard.press('Enter');
+  }
+  await page.keyboard.press('Escape');
+}
+
+const chatLine = (page: Page, text: string | RegExp) => page.locator('.chat_line', { hasText: text });
+
+const tickOf = (page: Page) => page.evaluate(() => window.kestrovaTest.clientGame.gameProcessor.gameTickCounter);
+
+async function reachTick(page: Page, tick: number): Promise<void> {
+  await page.waitForFunction((end) => window.kestrovaTest.clientGame.gameProcessor.gameTickCounter >= end, tick);
+}
+
+async function expectOneWorld(host: Page, ...guests: Page[]): Promise<void> {
+  await setSpeed(host, 0);
+  const tick = await tickOf(host);
+  const worldOf = async (page: Page) => {
+    await reachTick(page, tick);
+    await page.waitForFunction(() => window.kestrovaTest.store.state.gameSpeed === 0);
+    const { world, isDesynced } = await page.evaluate(() => {
+      const { clientGame, getDebugCompareGameState } = window.kestrovaTest;
+      return { world: getDebugCompareGameState(clientGame.gameProcessor), isDesynced: clientGame.isDesynced };
+    });
+    expect(isDesynced).toBe(false);
+    return JSON.parse(world);
+  };
+  const world = await worldOf(host);
+  for (const guest of guests) expect(findFirstDifference(await worldOf(guest), world)).toBeNull();
+}
+
+/** Sends an idle division to a province of its own country, and returns its id. */
+function march(page: Page, provinceName: string): Promise<number> {
+  return page.evaluate(
+    ({ name, type }) => {
+      const { gameProcessor: game, networkCommunicator, ownCountry } = window.kestrovaTest.clientGame;
+      const target = [...game.PROVINCES].find((province) => province.name === name);
+      const unit = [...game.UNITS].find(
+        (unit) => unit.ownerCountry === ownCountry && unit.type === 'infantry' && unit.currentProvince !== target,
+      );
+      if (!unit || !target) throw new Error(`Nobody can march to ${name}`);
+      networkCommunicator.sendGameActionOrder({ type, unitsIdList: [unit.id], targetProvinceId: target.id });
+      return unit.id;
+    },
+    { name: provinceName, type: actionTypes.UNIT_MOVE },
+  );
+}
+
+async function seeArrive(page: Page, unitId: number, provinceName: string): Promise<void> {
+  await page.waitForFunction(
+    ({ id, name }) => window.kestrovaTest.clientGame.gameProcessor.UNITS.get(id)?.currentProvince.name === name,
+    { id: unitId, name: provinceName },
+  );
+}
+
+beforeAll(async () => {
+  [anna, boris, clara] = await Promise.all([arrive(), arrive(), arrive()]);
+});
+afterAll(() => Promise.all([anna, boris, clara].map((player) => player.close())));
+
+it('one hosts, a second finds the game, and they choose countries, chat and give orders', async () => {
+  await pressButton(anna.page, 'Multiplayer');
+  await pressButton(anna.page, 'Create Custom Game');
+  await anna.page.locator('.scenario_row', { hasText: '1936' }).first().click();
+  await pressButton(anna.page, 'Play Scenario');
+  await anna.page.getByLabel('Server Name').fill(GAME_NAME);
+  await pressButton(anna.page, 'Host Game');
+  await enterWorld(anna.page);
+  await joinFromLobby(boris.page);
+  await Promise.all([chooseCountry(anna.page, countryIds.france), chooseCountry(boris.page, countryIds.germany)]);
+
+  await say(boris.page, '<img src=x> is only text');
+  await chatLine(anna.page, '<img src=x> is only text').waitFor();
+  await say(anna.page, '@germ', '1940 it is');
+  await chatLine(boris.page, /@German.* 1940 it is/).waitFor();
+
+  await setSpeed(anna.page, 5);
+  await seeArrive(anna.page, await march(boris.page, 'Berlin'), 'Berlin');
+});
+
+it('a world that was changed while joining gets a digest that names the field, then the notice', async () => {
+  await clara.page.evaluate((id) => {
+    const game = window.kestrovaTest.clientGame;
+    const compare = game.onFullGameStateCompare;
+    game.onFullGameStateCompare = (...args) => {
+      const country = game.gameProcessor.COUNTRIES.get(id);
+      if (country) country.money += 70_000;
+      compare.apply(game, args);
+    };
+  }, countryIds.belgium);
+  const digest = clara.page.waitForEvent('console', (message) => message.text().startsWith('Desync digest'));
+  await joinFromLobby(clara.page);
+  expect((await digest).text()).toMatch(/"src":"join".*"seedShape":"[^"]*money"/);
+  await clara.page.getByText('Desync detected - please exit').waitFor();
+});
+
+it('a vote returns its victim to the menu, with the notice', async () => {
+  const name = await clara.page.evaluate(() => window.kestrovaTest.store.state.gameDisplayName);
+  for (const { page } of [anna, boris]) {
+    await page.locator('.player_list_button_game').click();
+    await page.locator('.player_row', { hasText: name }).locator('.kick .action').click();
+    await page.keyboard.press('Escape');
+  }
+  await clara.page.getByText('You were kicked from this game').waitFor();
+  await waitForMenu(clara.page);
+});
+
+it('an id that leads nowhere ends on the menu', async () => {
+  await pressButton(clara.page, 'Multiplayer');
+  await pressButton(clara.page, 'Join by ID');
+  await clara.page.getByPlaceholder('Enter server ID...').fill('no game has this long id');
+  await pressButton(clara.page, 'Connect');
+  await clara.page.getByText('Could not join game').waitFor();
+  await waitForMenu(clara.page);
+});
+
+it('a third joins the running game, which goes on under a new host when the first is gone', async () => {
+  // Without her seed she is a new player, whom the vote does not bar.
+  await clara.page.evaluate(() => localStorage.clear());
+  await reload(clara.page);
+  await joinFromLobby(clara.page);
+  await chooseCountry(clara.page, countryIds.poland);
+  await expectOneWorld(anna.page, boris.page, clara.page);
+
+  await setSpeed(anna.page, 5);
+  expect(anna.problems).toEqual([]);
+  await anna.close();
+  const heir = await boris.page.evaluate(() => window.kestrovaTest.store.state.gameDisplayName);
+  await chatLine(clara.page, new RegExp(`${heir}.*host`, 'i')).waitFor();
+  await seeArrive(boris.page, await march(clara.page, 'Warsaw'), 'Warsaw');
+  await reachTick(clara.page, (await tickOf(clara.page)) + 100);
+  await expectOneWorld(boris.page, clara.page);
+  expect([...boris.problems, ...clara.problems]).toEqual([]);
+});
