@@ -38,6 +38,15 @@ function createGuest(timeElapsed = 0) {
 }
 
 describe('alone', () => {
+  it('keeps the chosen country from the computer when an older player list is read after the choice', () => {
+    const client = createLoadedClient();
+    connectAlone(client);
+    client.game.$globalEvents.$emit('button-country-selected', testCountryIds.A);
+    client.environment.wait();
+    client.game.onConnectedPlayersFullList({});
+    expect(client.country('A').isHuman).toBe(true);
+  });
+
   it('offers the strongest countries, starts with the chosen one, and lets the date run', () => {
     const client = createLoadedClient();
     const { game, run, heard, country } = client;

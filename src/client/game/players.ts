@@ -57,11 +57,13 @@ export class Players {
     if (countryId !== this.ownCountryId) this.setOwnCountry(countryId);
   }
 
-  /** Only before the first tick; from then on the world learns who is human from actions, like everything else. */
+  /**
+   * Only before the start; from then on the world learns who is human from actions, like everything else. A server in
+   * this page has written it into the shared world already, and a list that arrives late must not undo that.
+   */
   updateCountryHumanStatus(this: ClientGame): void {
-    // A hosted save has ticks behind it when its countries are chosen, and only the host shares the server's world.
-    const awaitsHostsStart = this.serverGameState === 'select_country' && !this.hasLocalServer();
-    if (this.gameProcessor.gameTickCounter >= 0 && !awaitsHostsStart) return;
+    const sharesServersWorld = this.gameSession.isSingleplayer || this.hasLocalServer();
+    if (sharesServersWorld || this.serverGameState !== 'select_country') return;
     const heldIds = new Set([...this.connectedPlayerMap.values()].flatMap((player) => player.countryId ?? []));
     for (const country of this.gameProcessor.COUNTRIES) {
       country._isHuman = heldIds.has(country.id);
