@@ -15,10 +15,11 @@ async function provinceIdOf(page: Page, place: Place): Promise<number> {
   }, point);
 }
 
-/** Takes every unit off the map and silences the computer players, so that only what is staged happens. */
+/** Takes every unit off the map and silences computer players and stories, so that only what is staged happens. */
 export function clearTheField(page: Page): Promise<void> {
   return page.evaluate(() => {
     const world = window.kestrovaTest.clientGame.gameProcessor;
+    world.gameEventProcessor.disabled = true;
     for (const actor of world.AI_ACTORS) actor.isEnabled = false;
     for (const unit of world.UNITS) world.destroyUnit(unit);
   });

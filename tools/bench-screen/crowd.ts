@@ -6,7 +6,7 @@ const UNIT_COUNT = 3000;
 const TYPES = ['infantry', 'artillery', 'tank', 'fighter', 'motorized'];
 
 /**
- * Fills the world with units, each with a label of its own, and lifts the fog from all of them. Before every frame a
+ * Fills the world with units, each with a label of its own, and lifts the fog from all of them. With every frame a
  * third of them advance and a tick is announced, without the ticks' own work.
  */
 export async function crowdTheWorld(page: Page): Promise<void> {
@@ -15,7 +15,7 @@ export async function crowdTheWorld(page: Page): Promise<void> {
   await clearTheField(page);
   await page.evaluate(
     ({ unitCount, types, ownId }) => {
-      const { gameProcessor: world, unitController, ticker } = window.kestrovaTest.clientGame;
+      const { gameProcessor: world, unitController, ticker, PROVINCE_SPRITES } = window.kestrovaTest.clientGame;
       const land = [...world.PROVINCES].filter((province) => province.ownerCountry);
       for (let index = 0; index < unitCount; index++) {
         const province = land[index % land.length]!;
@@ -28,16 +28,16 @@ export async function crowdTheWorld(page: Page): Promise<void> {
         unit.targetPath = unit.currentProvince.connectingProvinces.slice(0, 1);
         unit.targetProvince = unit.targetPath[0] ?? null;
       }
-      unitController.shouldProvinceBeVisible = () => true;
-      unitController.refreshFogOfWar();
-      const advance = () => {
+      unitController.regroupMarkedUnits();
+      unitController.processVisibilityUpdates();
+      for (const graphics of PROVINCE_SPRITES) graphics.onFogOfWarVisible();
+      ticker.add(() => {
         for (const unit of marching) {
           const whole = unit.getTravelProgressToComplete();
           unit.travelProgress = (unit.travelProgress + whole / 20) % whole;
         }
         unitController.labelsNeedDataRefresh = true;
-      };
-      ticker.add(advance, undefined, 1);
+      });
     },
     { unitCount: UNIT_COUNT, types: TYPES, ownId: countryIds.france },
   );

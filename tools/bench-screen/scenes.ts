@@ -35,5 +35,5 @@ export const scenes: BenchScene[] = [
   ...stillAndPanning('world', { x: 8300, y: 3500 }, 0.15),
   ...stillAndPanning('europe', { x: 8000, y: 1700 }, 0.6),
   ...stillAndPanning('france', 'Paris', 3.5),
-  ...[0.15, 0.3, 0.51, 1.2, 3.5].flatMap(crowded),
+  ...[0.15, 0.3, 0.51, 0.85, 3.5].flatMap(crowded),
 ];

@@ -43,11 +43,11 @@ export class ProvinceCuller {
     const view = camera.getVisibleWorldRect();
     const zoom = camera.currentGameZoomScale;
     const drawnArea = widenToSteps(view, CULLING_STEP / zoom);
-    const labelArea = { ...view, height: view.height + LABEL_REACH / zoom };
+    const labelArea = { ...drawnArea, height: drawnArea.height + LABEL_REACH / zoom };
     const stamp = ++this.stamp;
     [this.near, this.previouslyNear] = [this.previouslyNear, this.near];
     this.near.length = 0;
-    provinceGrid.forEachNear({ ...drawnArea, height: drawnArea.height + LABEL_REACH / zoom }, (graphics) => {
+    provinceGrid.forEachNear(labelArea, (graphics) => {
       if (graphics._cullStamp === stamp) return;
       graphics._cullStamp = stamp;
       this.near.push(graphics);

@@ -8,7 +8,8 @@ export const PLATE_WIDTH = 48;
 export const LABEL_HEIGHT = 20;
 
 const LAYER_SCALE = 0.25;
-const ICON_SIZE = 22;
+/** From the middle of the plate. */
+const ICON_PLACE = { x: 13, y: 1 };
 const RIM_OFFSETS = [
   [-1, 0],
   [1, 0],
@@ -21,7 +22,7 @@ const ROW_HEIGHT = 32;
 const GAP = 2;
 
 /**
- * Flags, figures and frames, each drawn once onto a shared page. A label then needs one sprite where it would need
+ * Flags, plates, figures and frames, each drawn once onto a shared page. A label then needs one sprite where it would need
  * five layers, a text or a filter, and a whole screen of labels is drawn in one batch.
  */
 export class LabelAtlas {
@@ -57,18 +58,17 @@ export class LabelAtlas {
     return this.stamp(key, 2 * Math.ceil(picture.width / 2) + 4, LABEL_HEIGHT, picture);
   }
 
-  /** The symbol of a unit type, with a dark rim that sets it off from a plate of nearly its own colour. */
-  typeIcon(type: string): Texture {
-    const key = `type ${type}`;
+  /** A dark rim sets the type's symbol off from a plate of nearly its own colour. */
+  plate(type: string, plateTint: number, iconTint: number): Texture {
+    const key = `plate ${type} ${plateTint} ${iconTint}`;
     const known = this.textures.get(key);
     if (known) return known;
-    const look = {
-      texture: this.game.assets.sprites.frame(`unitLabelIcons76px/${type}`),
-      anchor: 0.5,
-      scale: LAYER_SCALE,
-    };
+    const { sprites } = this.game.assets;
+    const look = { texture: sprites.frame(`unitLabelIcons76px/${type}`), anchor: 0.5, scale: LAYER_SCALE };
     const rim = RIM_OFFSETS.map(([x, y]) => new Sprite({ ...look, x, y, tint: 0x000000, alpha: 0.8 }));
-    return this.stamp(key, ICON_SIZE, ICON_SIZE, new Container({ children: [...rim, new Sprite(look)] }));
+    const icon = new Container({ children: [...rim, new Sprite({ ...look, tint: iconTint })], ...ICON_PLACE });
+    const base = new Sprite({ texture: sprites.frame('unitLabel'), anchor: 0.5, tint: plateTint });
+    return this.stamp(key, PLATE_WIDTH, LABEL_HEIGHT, new Container({ children: [base, icon] }));
   }
 
   /** The outline around a selected label of this width. */

@@ -35,8 +35,7 @@ type Indicator = keyof typeof INDICATORS;
 
 /** All of a full-sized label but its flag: the plate with count and type, the bars and the indicators. */
 export class LabelFace extends Container {
-  readonly base: Sprite;
-  readonly typeIcon: Sprite;
+  readonly base = new Sprite({ anchor: 0.5, x: PLATE_X });
   readonly moraleBar: Sprite;
   /** Shows the strength that is lost, from the right; made at the first loss. */
   strengthBar: Sprite | null = null;
@@ -48,15 +47,11 @@ export class LabelFace extends Container {
 
   constructor(private readonly unitLabel: UnitLabel) {
     super();
-    const { sprites } = unitLabel.game.assets;
-    const icon = unitLabel.controller.atlas.typeIcon(unitLabel.gameUnit.type);
-    this.base = new Sprite({ texture: sprites.frame('unitLabel'), anchor: 0.5, x: PLATE_X });
-    this.typeIcon = new Sprite({ texture: icon, anchor: 0.5, x: 29, y: 1 });
     this.moraleBar = this.createBar(-1, MORALE_TINT);
-    this.addChild(this.base, this.typeIcon, this.moraleBar, this.countSprite);
+    this.addChild(this.base, this.moraleBar, this.countSprite);
   }
 
-  /** Runs for every label in view after every tick, so it touches only what has changed. */
+  /** Runs for every label in view as ticks pass, so it touches only what has changed. */
   refresh(): void {
     this.refreshColors();
     this.refreshBars();
@@ -66,12 +61,12 @@ export class LabelFace extends Container {
   }
 
   private refreshColors(): void {
-    const { gameUnit, game } = this.unitLabel;
+    const { gameUnit, game, controller } = this.unitLabel;
     const relation = relationTo(game.ownCountry, gameUnit);
     if (relation === this.relation) return;
     this.relation = relation;
-    this.base.tint = TINTS[relation].plate;
-    this.typeIcon.tint = ICON_TINTS[gameUnit.category] ?? TINTS[relation].icon;
+    const { plate, icon } = TINTS[relation];
+    this.base.texture = controller.atlas.plate(gameUnit.type, plate, ICON_TINTS[gameUnit.category] ?? icon);
   }
 
   /** `end` is -1 for a bar that grows from the left end of the plate, 1 for one from the right. */

@@ -4,6 +4,7 @@ import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import type { ProvinceGraphics } from '../map/ProvinceGraphics';
 import { isLanding, standsInBattleLine } from './labelMotion';
+import { nextTurn } from './turns';
 import type { UnitController } from './UnitController';
 import type { UnitLabel } from './UnitLabel';
 
@@ -17,10 +18,12 @@ const FOREIGN_PRIORITY = 1_000_000;
 export class ProvinceStack {
   readonly province: Province;
   readonly labelSet = new Set<UnitLabel>();
-  /** A label has come, gone or moved. */
-  stackDirty = false;
+  /** A label has moved, and may have left or joined a pile. */
+  hasMovement = false;
+  /** A label has come or gone. */
+  private stackDirty = false;
   private hadBattle = false;
-  private checkedInFrame = -1;
+  private nextCheckFrame = 0;
 
   constructor(
     private readonly controller: UnitController,
@@ -45,12 +48,15 @@ export class ProvinceStack {
 
   /** Asked by labels about to be drawn, so that provinces out of view cost nothing. */
   restackIfDue(): void {
-    const { province, controller } = this;
-    if (this.checkedInFrame === controller.game.ticksElapsed) return;
-    this.checkedInFrame = controller.game.ticksElapsed;
+    const { province } = this;
+    const frame = this.controller.game.ticksElapsed;
+    if (!this.stackDirty && frame < this.nextCheckFrame) return;
     const hasBattle = province.navalBattleSet.size + province.airBattleSet.size > 0 || province.bombingBattle !== null;
-    if (this.stackDirty || hasBattle || this.hadBattle) this.restack();
+    const mayHaveShifted = this.hasMovement && this.labelSet.size > 1;
+    if (this.stackDirty || mayHaveShifted || hasBattle || this.hadBattle) this.restack();
+    this.nextCheckFrame = nextTurn(frame, province.index);
     this.stackDirty = false;
+    this.hasMovement = false;
     this.hadBattle = hasBattle;
   }
 

@@ -29,7 +29,7 @@ function setUp() {
 }
 
 describe('stacks', () => {
-  it('part when some of their units march, without a jump, and merge again on arrival', () => {
+  it('part when some of their units march, without a twitch, and merge again on arrival', () => {
     const { deploy, move, sizes, labelOf, setSpeed, runUntil, run, at } = setUp();
     const units = deploy('A', 'infantry', 5, [0, 0]);
     deploy('A', 'infantry', 4, [1, 0]);
@@ -129,6 +129,38 @@ describe('stacks', () => {
   });
 });
 
+describe('the arrow of a selected stack', () => {
+  it('loses its tail on the way, and is drawn anew for another route', () => {
+    const { deploy, move, select, labelOf, setSpeed, runUntil, at } = setUp();
+    const units = deploy('A', 'motorized', 1, [0, 0]);
+    const arrow = () => present(labelOf(units[0]).movementArrow);
+    select(...units);
+    move(units, [0, 2]);
+    setSpeed(3);
+    runUntil(() => units[0]?.currentProvince === at(0, 1).gameProvince);
+    setSpeed(0);
+    expect(arrow().getLocalBounds().top).toBeGreaterThan(at(0, 1).y - 5);
+
+    move(units, [1, 1]);
+    expect(arrow().smoothPoints.at(-1)).toEqual({ x: at(1, 1).x - 15, y: at(1, 1).y });
+  });
+
+  it.each([
+    ['a very near goal', 10, 0, 5],
+    ['a goal beyond the seam', 80, 1, 65],
+  ])('points the short way at %s', (_, offset, laps, length) => {
+    const { game, deploy, move, select, labelOf, run, at } = setUp();
+    const units = deploy('A', 'infantry', 1, [0, 0]);
+    Object.assign(at(1, 0).centerPos, { x: at(0, 0).x + offset - laps * game.mapWidth });
+    select(...units);
+    move(units, [1, 0]);
+    run(500);
+    const { arrowhead } = present(labelOf(units[0]).movementArrow);
+    expect(arrowhead.rotation).toBeCloseTo(0);
+    expect(arrowhead.x - at(0, 0).x).toBeCloseTo(length);
+  });
+});
+
 describe('the fog of war', () => {
   it('lifts next to friendly land and troops, and falls when they are gone', () => {
     const { game, deploy, labelOf, country, run } = setUp();
@@ -216,6 +248,19 @@ describe('a battle', () => {
     run(1000);
     expect(ends).toHaveLength(1);
     expect(game.BATTLE_SPRITES.getCount()).toBe(0);
+  });
+
+  it('lets shells land only while the game runs', () => {
+    const { game, deploy, move, setSpeed, run, runUntil } = fight('A');
+    move(deploy('A', 'artillery', 1, [1, 0]), [2, 0]);
+    setSpeed(1);
+    runUntil(() => game.effectsContainer.children.length > 0);
+    setSpeed(0);
+    run(500);
+    for (let waited = 0; waited < 5000; waited += 20) {
+      run();
+      expect(game.effectsContainer.children).toHaveLength(0);
+    }
   });
 
   it('explains each attack value by steps that multiply up to it', () => {

@@ -133,7 +133,7 @@ export class UnitController {
   private updateShadow(zoom: number): void {
     const { shadowFilter, game } = this;
     const level = game.$store.state.resolvedGraphicsLevel;
-    shadowFilter.enabled = !this.isMicroSize && (level === 'medium' || level === 'high');
+    shadowFilter.enabled = game.UNIT_SPRITES.getCount() > 0 && (level === 'medium' || level === 'high');
     shadowFilter.offset = { x: MODEL_SHADOW.offset * zoom, y: MODEL_SHADOW.offset * zoom };
     shadowFilter.blur = MODEL_SHADOW.blur * zoom;
     // Spares the renderer measuring every model to learn how much it has to filter.

@@ -13,6 +13,7 @@ import { MovementArrow } from './MovementArrow';
 import { createModel } from './models/spriteClasses';
 import type { UnitSprite } from './models/UnitSprite';
 import type { ProvinceStack } from './ProvinceStack';
+import { nextTurn } from './turns';
 import type { UnitController } from './UnitController';
 
 /** World units by which a label stands above its stack's point. */
@@ -22,6 +23,8 @@ const STACK_STEP = { x: PLATE_WIDTH + 4, y: LABEL_HEIGHT + 1 };
 const MINIATURE_STACK_STEP = { x: FLAG_WIDTH / 4 + 1, y: 0 };
 const MINIATURE_SCALE = 0.5;
 const HIGHEST_ROW_WITH_MODEL = 2;
+/** With fewer screen pixels to the world unit, a model is a speck behind its own label. */
+const SMALLEST_SCALE_WITH_MODELS = 0.55;
 const Z_INDEX = { foreign: 0, allied: 1, own: 2, selected: 3, hovered: 1000 };
 
 export interface UnitLabel extends LabelMotion {}
@@ -71,6 +74,7 @@ export class UnitLabel extends Container {
   private selectionFrame: Sprite | null = null;
   private isHovered = false;
   private needsDataRefresh = true;
+  private nextRefreshFrame = 0;
 
   constructor(
     readonly controller: UnitController,
@@ -198,7 +202,9 @@ export class UnitLabel extends Container {
       this.refreshZIndex();
       this.game.UNIT_LABELS.add(this);
     }
-    if (this.isMiniature || !this.needsDataRefresh) return;
+    const frame = this.game.ticksElapsed;
+    if (this.isMiniature || !this.needsDataRefresh || frame < this.nextRefreshFrame) return;
+    this.nextRefreshFrame = nextTurn(frame, this.id);
     this.needsDataRefresh = false;
     this.face ??= this.addChild(new LabelFace(this));
     this.face.refresh();
@@ -221,6 +227,7 @@ export class UnitLabel extends Container {
   /** A pile shows one model of each type, three at most. Ships in port show none. */
   private get isModelShown(): boolean {
     const { gameUnit: unit, stack } = this;
+    if (this.controller.labelScale < SMALLEST_SCALE_WITH_MODELS) return false;
     if (!this.showsModelSprite || !stack.graphics.isOnScreenForLabels) return false;
     if (unit.category === unitCategories.WATER && this.hasArrived && isLand(stack.province)) return false;
     return (unit.category === unitCategories.AIR ? this.airplaneStackIndex : this.stackIndex) <= HIGHEST_ROW_WITH_MODEL;

@@ -76,5 +76,5 @@ function glide(label: UnitLabel, x: number, y: number, deltaMs: number): void {
   const share = step / Math.sqrt(dx * dx + dy * dy);
   position.x = share < 1 ? fromX + share * dx : x;
   position.y = share < 1 ? position.y + share * dy : y;
-  label.stack.stackDirty = true;
+  label.stack.hasMovement = true;
 }
