@@ -27,6 +27,16 @@ async function invadePoland(page: Page): Promise<void> {
   );
 }
 
+async function raiseArmyAndReceiveOffer(page: Page): Promise<void> {
+  await page.locator('.army_button', { hasText: 'Reserves' }).click();
+  await page.locator('.new_army_button').first().click({ button: 'right' });
+  await page.evaluate((offer) => window.kestrovaTest.clientGame.gameProcessor.processActions([offer]), {
+    type: actionTypes.OFFER_ALLIANCE,
+    countryTakingActionId: countryIds.belgium,
+    targetCountryId: countryIds.germany,
+  });
+}
+
 it('a game saved in the middle of a war comes back as it was', async () => {
   const { page, problems, close } = await visit(inject('siteUrl'));
   onTestFinished(close);
@@ -35,6 +45,7 @@ it('a game saved in the middle of a war comes back as it was', async () => {
   await setSpeed(page, 5);
   await page.waitForFunction(() => [...window.kestrovaTest.clientGame.gameProcessor.BATTLES].length > 0);
 
+  await raiseArmyAndReceiveOffer(page);
   await page.locator('.settings_button_game').click();
   await page.getByText('GAME PAUSED').waitFor();
   await pressButton(page, 'Save Game');
@@ -47,6 +58,8 @@ it('a game saved in the middle of a war comes back as it was', async () => {
   await loadNewestSave(page);
   await page.locator('.country_button', { hasText: 'Previous' }).click();
   await page.getByText('GAME PAUSED').waitFor();
+  await page.locator('.army_button', { hasText: 'Army 1' }).waitFor();
+  await page.locator('.proposal_container', { hasText: 'Alliance Offer' }).waitFor();
   const loaded = await readGame(page);
   expect(loaded.date).toBe(saved.date);
   expect(findFirstDifference(loaded.world, saved.world)).toBeNull();

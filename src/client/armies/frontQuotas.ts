@@ -1,8 +1,9 @@
 // How many units each province of a front should hold.
 import { heaviestFirst, shareOut } from '@/ai/quotas';
 import { detMat } from '@/simulation/detMat';
+import { spreadFrom } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
-import { type Front, walkFrom } from './fronts';
+import type { Front } from './fronts';
 
 function distributeCountByWeight<Part>(count: number, parts: readonly Part[], weigh: (part: Part) => number) {
   const shares = shareOut(count, heaviestFirst(parts.map((part) => [part, weigh(part)])));
@@ -15,8 +16,8 @@ function splitIntoSegments(provinces: readonly Province[]): Province[][] {
   const isRemaining = (province: Province) => remaining.has(province);
   const segments: Province[][] = [];
   for (const start of remaining) {
-    const farEnd = [...walkFrom(start, isRemaining)].at(-1) ?? start;
-    const segment = [...walkFrom(farEnd, isRemaining)];
+    const farEnd = [...spreadFrom(start, isRemaining)].at(-1) ?? start;
+    const segment = [...spreadFrom(farEnd, isRemaining)];
     for (const province of segment) remaining.delete(province);
     segments.push(segment);
   }

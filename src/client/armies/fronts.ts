@@ -2,6 +2,7 @@
 import { sumOf } from '@/ai/ordering';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
+import { spreadFrom } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import { findByIds } from '@/simulation/utilFuncs/values';
 import { withAllies } from '@/simulation/wars/allegiance';
@@ -26,15 +27,6 @@ export interface Front {
 /** Connected friendly land. An army's units never leave the region in which they stand. */
 export type Region = ReadonlySet<Province>;
 
-/** All that is reached from `start` through provinces that pass the test, nearest first. */
-export function walkFrom(start: Province, canEnter: (province: Province) => boolean): Set<Province> {
-  const reached = new Set([start]);
-  for (const province of reached) {
-    for (const next of province.connectingProvinces) if (canEnter(next)) reached.add(next);
-  }
-  return reached;
-}
-
 /** Friendly land is that of the country, its allies and the hosts of its volunteers. */
 export function buildProvinceToBlobMap(country: Country, joinsAllies: boolean): Map<Province, Region> {
   const hosts = findByIds(country.gameProcessor.COUNTRIES, country.volunteersSentMap.keys());
@@ -45,7 +37,7 @@ export function buildProvinceToBlobMap(country: Country, joinsAllies: boolean): 
       owner === friend || (joinsAllies && owner !== null && friends.has(owner));
     for (const seed of friend.provinceSet) {
       if (regions.has(seed)) continue;
-      const region = walkFrom(seed, belongs);
+      const region = spreadFrom(seed, belongs);
       for (const province of region) regions.set(province, region);
     }
   }

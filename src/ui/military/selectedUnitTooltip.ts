@@ -2,7 +2,8 @@ import { menuIconUrl, statIconUrl } from '@/app/iconUrls';
 import type { BasicTooltipLine } from '@/app/snapshots/tooltips';
 import type { SelectedUnitData } from '@/app/snapshots/units';
 import { store } from '@/app/store';
-import { builtText, formatPercent, formatWhole } from '../hud/formats';
+import { builtText } from '@/app/names';
+import { formatPercent, formatWhole } from '../hud/formats';
 
 const SEVERE_BELOW_RESUPPLY = 0.5;
 /** Shares of manpower and supplies that are closer than this count as equal. */

@@ -1,7 +1,6 @@
+import { findCasusBelliName } from '@/app/names';
 import { defineComponent, type PropType } from 'vue';
 import type { FullCountryUiData } from '@/app/snapshots/CountryUiData';
-import { gameConfig } from '@/simulation/config/gameConfig';
-import { builtText } from '../../hud/formats';
 
 /** A panel that acts towards the country in the diplomacy window. Its `country` is renewed as ticks pass. */
 export const countryPanel = defineComponent({
@@ -10,6 +9,5 @@ export const countryPanel = defineComponent({
 });
 
 export function casusBelliName(index: number): string {
-  const row = gameConfig.casusBelliTypes[index];
-  return row ? (builtText(`casusBelli_${row.type}`) ?? row.name) : `Unknown (${index})`;
+  return findCasusBelliName(index) ?? `Unknown (${index})`;
 }

@@ -1,10 +1,11 @@
 // The combat values of one unit that matter in this battle, each with the way it comes about.
 import { statIconUrl } from '@/app/iconUrls';
+import { builtText } from '@/app/names';
 import { numFormat } from '@/app/numFormat';
 import type { BattleInfoData, BattleStatStep, BattleUnitData } from '@/app/snapshots/battles';
 import type { BasicTooltipLine } from '@/app/snapshots/tooltips';
 import { store } from '@/app/store';
-import { builtText, formatPercent, formatWhole } from '../../hud/formats';
+import { formatPercent, formatWhole } from '../../hud/formats';
 import { formatMod, toneOf } from './multipliers';
 
 const PRIMARY_ATTACKS = { land: 'landAttack', naval: 'waterAttack', air: 'airAttack', bombing: 'landAttack' } as const;

@@ -1,0 +1,64 @@
+// @vitest-environment happy-dom
+import { expect, it } from 'vitest';
+import type { ConnectedPlayerData } from '@/server/protocol/messages';
+import { testCountryIds } from '@/simulation/testing/testMap';
+import { createPlayingClient } from '../testing/testClient';
+
+function createCompany(...players: Partial<ConnectedPlayerData>[]) {
+  const client = createPlayingClient();
+  client.game.gameSession.isSingleplayer = false;
+  const plain = {
+    playerName: '',
+    countryId: null,
+    countryName: null,
+    relayPlayerId: 0,
+    isDeveloper: false,
+    isHost: false,
+    isSpectator: false,
+  };
+  for (const [index, player] of players.entries()) {
+    client.game.connectedPlayerMap.set(-1 - index, { ...plain, socketId: -1 - index, ...player });
+  }
+  return client;
+}
+
+it('labels each speaker, censors him, and drops what a blocked player says but not what is said of him', () => {
+  const { game, heard, country } = createCompany(
+    { playerName: 'Ann', countryId: testCountryIds.B, isHost: true },
+    { playerName: 'Dev', isHost: true, isDeveloper: true },
+    { playerName: 'Troll' },
+  );
+  const lines = heard('chat-message');
+  game.$store.commit('togglePlayerBlocked', 'Troll');
+  for (const socketId of [-1, -2, -3, -4]) game.onNewChatMessage({ socketId, text: 'oh shit' });
+  game.onNewChatMessage({
+    type: 'system_kick_vote',
+    playerName: 'Troll',
+    countryId: null,
+    voteCount: 1,
+    requiredVotes: 2,
+  });
+  expect(lines).toMatchObject([
+    {
+      username: `👑[${country('B').name}]`,
+      usernameColor: country('B').landColor,
+      text: expect.not.stringContaining('shit'),
+    },
+    { username: '⭐[Dev]', usernameColor: 0xffd700 },
+    { username: '[-4]' },
+    { type: 'system', text: 'Voting to kick player [Troll] - 1/2 votes' },
+  ]);
+});
+
+it('renews the countries of the chat only when one looks different', () => {
+  const { game, country } = createCompany();
+  const listed = () => {
+    game.updateChatGameData();
+    return game.$store.state.chatCountries;
+  };
+  const first = listed();
+  country('B').aiName = 'Another';
+  expect(listed()).toBe(first);
+  country('B').flagData.firstColor = 0x123456;
+  expect(listed()).not.toBe(first);
+});

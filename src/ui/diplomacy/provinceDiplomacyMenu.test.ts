@@ -1,0 +1,157 @@
+// @vitest-environment happy-dom
+import { flushPromises, type VueWrapper } from '@vue/test-utils';
+import { beforeEach, expect, it } from 'vitest';
+import { mapModes } from '@/app/mapModes';
+import type { DiplomacyMenuCountry } from '@/app/snapshots/diplomacy';
+import { store } from '@/app/store';
+import type { StoreState } from '@/app/storeState';
+import { createMenuEntries } from '@/rules/diplomacy/menuEntries';
+import { statusDisplays } from '@/rules/diplomacy/statusDisplays';
+import { actionTypes } from '@/simulation/actions';
+import {
+  beginEachInGame,
+  countryNamed,
+  heard,
+  onBus,
+  press,
+  pressEscape,
+  show,
+  tell,
+  textsOf,
+} from '../testing/screen';
+import ProvinceDiplomacyMenu from './provinceDiplomacyMenu.vue';
+
+const POLAND = 120;
+let screen: VueWrapper;
+
+beginEachInGame();
+beforeEach(() => {
+  store.commit('ownCountryData', { id: 108 });
+  screen = show(ProvinceDiplomacyMenu);
+});
+
+async function open(changes: Partial<DiplomacyMenuCountry> = {}) {
+  const ticks = { nonAggressionPactStartTick: null, warStartTick: null, peaceSignedTick: null };
+  const country = { ...countryNamed('Poland', POLAND), ...ticks, completedCasusBelli: [], ...changes };
+  const record = { ...country, menuEntries: createMenuEntries(), statusDisplays } as DiplomacyMenuCountry;
+  await tell('show-province-diplomacy-menu', record);
+  return record;
+}
+
+async function tick(changes: Partial<StoreState> = {}): Promise<void> {
+  Object.assign(store.state, changes);
+  store.commit('incrementUiUpdateCounter');
+  await flushPromises();
+}
+
+const hasPanel = () => screen.find('.diplomacy_side_panel').exists();
+
+it('borrows the map mode, and gives way to Escape one layer at a time', async () => {
+  store.commit('mapMode', mapModes.ALLIANCE);
+  await open({ id: 109 });
+  await open();
+  expect(store.state).toMatchObject({ mapMode: mapModes.DIPLOMACY, diplomacyMapModeCountryId: POLAND });
+  await press(screen, 'Declare Embargo');
+  pressEscape();
+  await flushPromises();
+  expect([hasPanel(), store.state.mapMode]).toEqual([false, mapModes.DIPLOMACY]);
+  pressEscape();
+  await flushPromises();
+  expect(store.state).toMatchObject({ mapMode: mapModes.ALLIANCE, diplomacyMapModeCountryId: null });
+
+  await open();
+  await tick({ mapMode: mapModes.UNIT_BUILD });
+  expect([screen.text(), store.state.mapMode]).toEqual(['', mapModes.UNIT_BUILD]);
+});
+
+it('follows the record as it is rewritten, and drops a panel whose action has gone', async () => {
+  const record = await open();
+  await press(screen, 'Declare WAR');
+  record.countriesAtWarWith = [countryNamed('France', 108)];
+  await tick();
+  expect([screen.find('[aria-label="France"]').exists(), hasPanel()]).toEqual([true, true]);
+  await tick({ countriesAtWarWithIdList: [POLAND] });
+  expect(hasPanel()).toBe(false);
+});
+
+it('keeps a button shut for its cooldown, counted from tick 0 too', async () => {
+  await open();
+  await tick({
+    ownlastDiplomaticActionTimes: new Map([[`${actionTypes.GUARANTEE}_${POLAND}`, 0]]),
+    gameTickCounter: 5999,
+  });
+  await press(screen, 'Guarantee Independence');
+  expect(hasPanel()).toBe(false);
+  await tick({ gameTickCounter: 6000 });
+  await press(screen, 'Guarantee Independence');
+  expect(hasPanel()).toBe(true);
+});
+
+it.each<[string, string, Partial<DiplomacyMenuCountry>, Partial<StoreState>]>([
+  ['Declare WAR', '+30%', {}, { countriesAlliedWithIdList: [POLAND] }],
+  ['Declare WAR', '+35%', { peaceSignedTick: 0 }, { gameTickCounter: 9385 }],
+  [
+    'Declare WAR',
+    '+5%',
+    { nonAggressionPactStartTick: 0, completedCasusBelli: [{ casusBelliIndex: 0, endTick: -1 }] },
+    { gameTickCounter: 18771 },
+  ],
+  ['Offer Peace', '+5%', { warStartTick: 0 }, { countriesAtWarWithIdList: [POLAND], gameTickCounter: 4692 }],
+  [
+    'Break Non-Aggression Pact',
+    '+10%',
+    { nonAggressionPactStartTick: 0 },
+    { countriesNonAggressionPactWithIdList: [POLAND] },
+  ],
+])('warns that "%s" costs %s', async (label, penalty, country, state) => {
+  await tick(state);
+  await open(country);
+  await press(screen, label);
+  expect(screen.get('.devastation_warning').text()).toBe(`${penalty} devastation`);
+});
+
+it('spells the estimate out, and asks again when ticks have passed by the dozen', async () => {
+  let acceptanceChance = 0.7499;
+  onBus('get-diplomacy-evaluation', (request) => {
+    const factors = { base: -0.25, sizeFactor: 0.004, relationsFactor: 0.9, distanceFactor: -0.4 };
+    request.result = { acceptanceChance, factors, relationsBreakdown: { randomRelationTicker: 0.1, unheardOf: 0.2 } };
+  });
+  await open();
+  await press(screen, 'Offer Alliance');
+  expect(textsOf(screen, '.factor_row')).toEqual([
+    '+20unheardOf',
+    '+10National sentiment',
+    '-40Distance',
+    '-25Base acceptance',
+    '-35Total',
+  ]);
+  expect(screen.get('.verdict').text()).toBe('May accept (75%)');
+  acceptanceChance = 0.75;
+  await tick({ uiUpdateCounter: 12 });
+  expect(screen.get('.verdict').text()).toBe('Likely to accept (75%)');
+});
+
+it('sends only what the country has to give', async () => {
+  const [gifts, volunteers] = [heard('send-resources'), heard('send-volunteers')];
+  store.commit('updateOwnCountryData', { money: 5000, construction: 299, landUnitCount: 20 });
+  await open({ countriesAtWarWith: [countryNamed('Germany', 109)] });
+  await press(screen, 'Send Resources');
+  for (const button of screen.findAll('.gift_button')) await button.trigger('click');
+  expect(gifts.map(({ resourceType, amount }) => [resourceType, amount])).toEqual([
+    ['money', 50],
+    ['construction', 100],
+  ]);
+  await press(screen, 'Send Volunteers');
+  await press(screen, 'Send Proposal');
+  expect(volunteers).toEqual([{ targetCountryId: POLAND, divisionCount: 3 }]);
+});
+
+it('brings the interface back when a pick of provinces is broken off', async () => {
+  const [shown, cleared] = [heard('show-game-ui'), heard('clear-transfer-province-selection')];
+  await open();
+  await press(screen, 'Transfer Provinces');
+  await press(screen, 'Select Provinces');
+  pressEscape();
+  await flushPromises();
+  expect([shown.length, cleared.length, document.querySelector('.paint_bottom_bar')]).toEqual([1, 1, null]);
+});
