@@ -35,7 +35,7 @@ describe('stacks', () => {
     deploy('A', 'infantry', 4, [1, 0]);
     move(units.slice(0, 2), [1, 0]);
     expect(sizes()).toEqual([2, 3, 4]);
-    expect(labelOf(units[0]).baseWorldPosition).toEqual(at(0, 0).centerPos);
+    expect(labelOf(units[4]).baseWorldPosition).toEqual(at(0, 0).centerPos);
     run(500);
     expect(labelOf(units[0]).baseWorldPosition.x).toBeCloseTo(at(0, 0).x + 0.2 * 80);
 
