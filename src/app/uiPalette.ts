@@ -22,8 +22,6 @@ export const uiPalette = {
   disabledColor: rgb(120, 120, 120),
 };
 
-export type PaletteName = keyof typeof uiPalette;
-
 export function getCssColor({ red, green, blue }: RgbColor): string {
   return `rgb(${red},${green},${blue})`;
 }

@@ -1,14 +1,12 @@
-import { notify } from '@kyvg/vue3-notification';
 import { errorText } from '@/app/errorText';
 import { uniqueSuffix } from '@/app/storage/backends';
 import type { SaveOutcome } from '@/app/storage/SaveMetadata';
 import { saveManager } from '@/app/storage/saveManager';
+import { showErrorToast } from '@/app/toasts';
 import type { SavedGameState } from '@/server/session';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { getDateMsFromTick } from '@/simulation/utilFuncs/time';
 import type { ClientGame } from './ClientGame';
-
-const OUT_OF_SPACE_TOAST_MS = 10000;
 
 export interface AutosaveState {
   /** The game's month at the last check, as 12 x year + month. */
@@ -62,7 +60,7 @@ export class Saves {
       console.error('Autosave failed:', error);
       if (!saveManager.isOutOfSpaceError(error)) return;
       const { saveMenuSaveFailed: title, saveMenuOutOfSpaceMsg: text } = $store.state.localizedStrings;
-      notify({ type: 'error', title, text, duration: OUT_OF_SPACE_TOAST_MS });
+      showErrorToast(title, text);
     } finally {
       autosave.isAutoSaving = false;
     }

@@ -55,13 +55,6 @@ export class UiController {
     events.on('onStoryNotification', (story) => this.displayStoryNotification(story));
     events.on('onAiEconomyRanked', (ranking) => game.$globalEvents.$emit('ai-debug-text', ranking));
     events.on('onGameSpeedChanged', (speed) => game.$store.commit('gameSpeed', speed));
-    events.on('onCountryFormed', ({ country }) => {
-      if (country === game.ownCountry) this.setOwnCountry(country);
-    });
-    events.on('onDiplomaticActionPerformed', ({ country }) => {
-      if (country !== game.ownCountry) return;
-      game.$store.commit('ownlastDiplomaticActionTimes', new Map(country.lastDiplomaticActionTimes));
-    });
   }
 
   get strings(): StringTable {

@@ -57,6 +57,24 @@ describe('country records', () => {
     });
   });
 
+  it('follow the new name and flag of a reformed country', () => {
+    const { a, world, state } = playArland();
+    a.nameKey = 'russia';
+    world.changeCountryIdeology(a, ideologies.Communist, { firstColor: 0xcc0000 });
+    expect(state.ownCountryData).toMatchObject({
+      name: state.localizedStrings.country_russia_communist,
+      flagData: { firstColor: 0xcc0000 },
+    });
+  });
+
+  it('show the diplomatic cooldowns that a country already has when the player takes it over', () => {
+    const { game, b, c, state } = playArland();
+    approach(b, 'DECLARE_EMBARGO', c);
+    expect(state.ownlastDiplomaticActionTimes.size).toBe(0);
+    game.setOwnCountry(b.id);
+    expect([...state.ownlastDiplomaticActionTimes.keys()]).toContain(`${actionTypes.DECLARE_EMBARGO}_${c.id}`);
+  });
+
   it('tell of volunteers only where the own country takes part', () => {
     const { a, b, c, d, ui } = playArland();
     for (const receiver of [a, d]) {

@@ -1,4 +1,5 @@
 import { markRaw } from 'vue';
+import { percentBuilt } from '@/app/percentBuilt';
 import type {
   CasusBelliProgress,
   CountryEconomyData,
@@ -108,8 +109,7 @@ export class CountryRecords {
     const item = queue.find(({ targetCountryId }) => targetCountryId === country.id);
     if (!item) return null;
     const { casusBelliIndex, timeToBuild, totalTimeToBuild } = item;
-    const progress = ((totalTimeToBuild - timeToBuild) / totalTimeToBuild) * 100;
-    return { casusBelliIndex, timeToBuild, totalTimeToBuild, progress };
+    return { casusBelliIndex, timeToBuild, totalTimeToBuild, progress: percentBuilt(item) };
   }
 
   getCompletedCasusBelliAgainst(this: UiController, country: Country): CasusBelli[] {

@@ -1,11 +1,10 @@
 // What a story's choice will do, told line by line before the player makes it.
+import { buildItemName, findCasusBelliName, ideologyName } from '@/app/names';
 import { numFormat } from '@/app/numFormat';
 import type { CountryLook } from '@/app/snapshots/CountryUiData';
 import type { RichTooltipSegment } from '@/app/snapshots/tooltips';
 import { fillText, segmentText } from '@/localisation/placeholders';
-import { findText, type StringTable, type TextKey } from '@/localisation/StringTable';
-import { gameConfig } from '@/simulation/config/gameConfig';
-import { ideologies } from '@/simulation/kinds';
+import type { TextKey } from '@/localisation/StringTable';
 import type { EventEffect, EventEffectType } from '@/simulation/scenario/MapConfiguration';
 import { findBuildingItem } from '@/simulation/utilFuncs/buildings';
 import { getResourceLabel } from '@/simulation/utilFuncs/changeableResources';
@@ -15,11 +14,6 @@ type Value = string | number | CountryLook;
 /** A text and the values of its placeholders. */
 type Line = [key: TextKey, ...values: Value[]];
 type Preview = (effect: EventEffect, ui: UiController) => Line[];
-
-export function ideologyLabel(strings: StringTable, ideology: number | undefined): string {
-  const name = Object.entries(ideologies).find(([, id]) => id === ideology)?.[0];
-  return findText(strings, `ideology${name}`) ?? String(ideology);
-}
 
 function named(ui: UiController, countryId: number | undefined): Value {
   const country = ui.game.gameProcessor.COUNTRIES.get(countryId);
@@ -66,8 +60,7 @@ const triggerEvent: Preview = ({ eventName = '' }, ui) => {
 };
 
 const addCasusBelli = about('tooltipEffectGainsCasusBelli', ({ casusBelliIndex = -1, targetCountryId }, ui) => {
-  const type = gameConfig.casusBelliTypes[casusBelliIndex];
-  const name = type ? ui._resolveLocalizedString(`casusBelli_${type.type}`, type.name) : 'Casus Belli';
+  const name = findCasusBelliName(casusBelliIndex) ?? 'Casus Belli';
   return [name, named(ui, targetCountryId)];
 });
 
@@ -81,7 +74,7 @@ const addResources: Preview = ({ countryId, amount: written, resource = '' }, ui
 
 const addBuilding: Preview = ({ countryId, level = 1, buildingType = '', provinceId }, ui) => {
   const item = findBuildingItem(buildingType);
-  const label = item ? ui._resolveLocalizedString(`buildItem_${item.value}`, item.name) : buildingType;
+  const label = item ? buildItemName(item) : buildingType;
   const province = ui.game.gameProcessor.PROVINCES.get(provinceId);
   const values = [named(ui, countryId), level, label];
   if (province) return [['tooltipEffectAddsBuilding', ...values, province.name]];
@@ -118,7 +111,7 @@ const PREVIEWS = new Map<string, Preview>(
     gainProvinces: withProvinces('tooltipEffectGainsProvinces'),
     gainProvincesAndCores: withProvinces('tooltipEffectGainsProvincesCores'),
     addUnits: about('tooltipEffectAddsUnits', ({ unitCount = 1 }) => [numFormat(unitCount)]),
-    changeIdeology: about('tooltipEffectChangesIdeology', ({ ideology }, ui) => [ideologyLabel(ui.strings, ideology)]),
+    changeIdeology: about('tooltipEffectChangesIdeology', ({ ideology }) => [ideologyName(ideology)]),
     setAiAggressiveness: about('tooltipEffectSetsAiAggressiveness', ({ amount = 0 }) => [
       numFormat(amount, { fractionDigits: 2 }),
     ]),

@@ -1,7 +1,8 @@
+import { findCasusBelliName } from '@/app/names';
 import type { DiplomaticNotification } from '@/app/snapshots/news';
 import { playEffect } from '@/app/sound';
 import { fillText } from '@/localisation/placeholders';
-import { findText, type TextKey } from '@/localisation/StringTable';
+import type { TextKey } from '@/localisation/StringTable';
 import { type ActionType, actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
@@ -139,10 +140,9 @@ export class Notifications {
     actionType: ActionType,
     occasion: 'AgainstYou' | 'Completed' | 'Expired',
   ): void {
-    const type = gameConfig.casusBelliTypes[item.casusBelliIndex];
-    if (!type || !targetCountry || addressee.id !== this.game.ownCountryId) return;
+    const typeName = findCasusBelliName(item.casusBelliIndex);
+    if (!typeName || !targetCountry || addressee.id !== this.game.ownCountryId) return;
     const holder = this.getFullCountryUiData(country);
-    const typeName = findText(this.strings, `casusBelli_${type.type}`) ?? type.name;
     this.game.$globalEvents.$emit('diplomatic-notification', {
       country: holder,
       ...(addressee === country ? { textCountry2: this.getCountryUiData(targetCountry) } : { textCountry1: holder }),

@@ -41,6 +41,12 @@ export class OwnCountryRecords {
     this.areFormableNationsStale = true;
     this.updateOwnCountryDataForUi();
     this.updateCountryWarAllianceLists(country);
+    this.updateDiplomaticCooldowns(country);
+  }
+
+  updateDiplomaticCooldowns(this: UiController, country: Country): void {
+    if (country.id !== this.game.ownCountryId) return;
+    this.game.$store.commit('ownlastDiplomaticActionTimes', new Map(country.lastDiplomaticActionTimes));
   }
 
   updateOwnCountryDataForUi(this: UiController): void {
@@ -87,6 +93,13 @@ export class OwnCountryRecords {
   followOwnCountry(this: UiController): void {
     const { events } = this.game.gameProcessor;
     const lists = (first: Country, second: Country) => this.updateCountryWarAllianceLists(first, second);
+    // Both give the country another name, and perhaps another flag.
+    for (const name of ['onCountryFormed', 'onCountryIdeologyChanged'] as const) {
+      events.on(name, ({ country }) => {
+        if (country === this.game.ownCountry) this.setOwnCountry(country);
+      });
+    }
+    events.on('onDiplomaticActionPerformed', ({ country }) => this.updateDiplomaticCooldowns(country));
     events.on('onAddWar', (war) => lists(war.attackingCountry, war.defendingCountry));
     events.on('onRemoveWar', (war) => lists(war.attackingCountry, war.defendingCountry));
     for (const name of ['onAddAlliance', 'onAddNonAggressionPact'] as const) {
@@ -118,7 +131,6 @@ export class OwnCountryRecords {
     events.on('onCountryFormed', markStale);
     events.on('onFormablePuppetEstablished', markStale);
     events.on('onProvinceChangeOwnership', (change) => markStaleIfOwn(change.previousCountry, change.newCountry));
-    events.on('onCountryIdeologyChanged', ({ country }) => markStaleIfOwn(country));
     events.on('onRemovePuppet', ({ puppetCountry }) => markStaleIfOwn(puppetCountry));
   }
 }

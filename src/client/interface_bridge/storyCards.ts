@@ -1,3 +1,4 @@
+import { ideologyName } from '@/app/names';
 import type { CountryLook } from '@/app/snapshots/CountryUiData';
 import type { StoryEventOffer } from '@/app/snapshots/diplomacy';
 import { fillText, segmentText } from '@/localisation/placeholders';
@@ -7,7 +8,7 @@ import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import type { CivilWarSideChoice, StoryEvent } from '@/simulation/countries/holdings';
 import type { SimulationEvents } from '@/simulation/events';
 import { getRebelLandColor } from '@/simulation/upheaval/CivilWars';
-import { ideologyLabel, previewEffects } from './effectPreviews';
+import { previewEffects } from './effectPreviews';
 import type { UiController } from './UiController';
 
 type StoryContent = Pick<StoryEventOffer, 'description' | 'choices' | 'flagData'>;
@@ -73,7 +74,7 @@ function describeSides(
   const joining = segmentText(strings.civilWarChoiceSupportRebelsTooltip, [rebels]);
   const staying = segmentText(strings.civilWarChoiceSupportGovernmentTooltip, [ui.getCountryUiData(country)]);
   return {
-    description: fillText(story.description, rebels.name, ideologyLabel(strings, civilWar.ideology)),
+    description: fillText(story.description, rebels.name, ideologyName(civilWar.ideology)),
     choices: story.choices.map((choice) => ({ ...choice, effectsPreview: [choice.joinsRebels ? joining : staying] })),
     flagData: rebels.flagData,
   };

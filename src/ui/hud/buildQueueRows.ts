@@ -1,10 +1,10 @@
+import { buildItemName, findCasusBelliName } from '@/app/names';
+import { percentBuilt } from '@/app/percentBuilt';
 import { fillText } from '@/localisation/placeholders';
-import { findText, type StringTable } from '@/localisation/StringTable';
-import { gameConfig } from '@/simulation/config/gameConfig';
+import type { StringTable } from '@/localisation/StringTable';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import type { BuildQueueItem } from '@/simulation/countries/holdings';
-import { buildItemName } from './formats';
 
 export interface QueueRow {
   id: number;
@@ -20,10 +20,6 @@ export interface BuildRow extends QueueRow {
   isActive: boolean;
 }
 
-function progressOf({ timeToBuild, totalTimeToBuild }: { timeToBuild: number; totalTimeToBuild: number }): number {
-  return totalTimeToBuild > 0 ? ((totalTimeToBuild - timeToBuild) / totalTimeToBuild) * 100 : 100;
-}
-
 export function listBuildRows(country: Country, type: BuildQueueItem['type']): BuildRow[] {
   const busyProvinceIds = new Set<number>();
   return [...country.buildItemQueue.values()]
@@ -32,22 +28,19 @@ export function listBuildRows(country: Country, type: BuildQueueItem['type']): B
       const { id, value, targetProvinceId } = item;
       const isActive = type === 'unit' || !busyProvinceIds.has(targetProvinceId);
       busyProvinceIds.add(targetProvinceId);
-      return { id, value, targetProvinceId, isActive, name: buildItemName(item), progress: progressOf(item) };
+      return { id, value, targetProvinceId, isActive, name: buildItemName(item), progress: percentBuilt(item) };
     });
 }
 
 export function listCasusBelliRows(country: Country, strings: StringTable): QueueRow[] {
   return [...country.casusBelliQueue.values()].map((item) => {
-    const type = gameConfig.casusBelliTypes[item.casusBelliIndex];
-    const typeName = type
-      ? (findText(strings, `casusBelli_${type.type}`) ?? type.name)
-      : strings.buildQueueUnknownCasusBelli;
+    const typeName = findCasusBelliName(item.casusBelliIndex) ?? strings.buildQueueUnknownCasusBelli;
     const target = country.gameProcessor.COUNTRIES.get(item.targetCountryId);
     const targetName = getLocalizedCountryName(target, strings) || strings.scenarioEditorUnknownCountry;
     return {
       id: item.id,
       name: fillText(strings.buildQueueCasusBelliTarget, typeName, targetName),
-      progress: progressOf(item),
+      progress: percentBuilt(item),
     };
   });
 }

@@ -1,9 +1,7 @@
-// How the HUD writes its figures and names.
+// How the HUD writes its figures.
 import { numFormat } from '@/app/numFormat';
 import { store } from '@/app/store';
-import { findText } from '@/localisation/StringTable';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { type Ideology, ideologies } from '@/simulation/kinds';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 
 export const MS_PER_DAY = 86_400_000;
@@ -32,16 +30,4 @@ export function calculateDays(ticks: number): number {
 
 export function formatBuildTime(months: number): string {
   return `${formatWhole(calculateDays(monthsToTicks(months)))} ${store.state.localizedStrings.daysLabel}`;
-}
-
-/** The text of a key that is put together at run time. */
-export const builtText = (key: string) => findText(store.state.localizedStrings, key);
-
-export function buildItemName(item: { value: string; name: string }): string {
-  return builtText(`buildItem_${item.value}`) ?? item.name;
-}
-
-export function ideologyName(ideology: Ideology | undefined): string {
-  const key = Object.entries(ideologies).find(([, id]) => id === ideology)?.[0];
-  return builtText(`ideology${key}`) ?? '';
 }

@@ -1,8 +1,8 @@
 import { menuIconUrl, statIconUrl } from '@/app/iconUrls';
+import { builtText } from '@/app/names';
 import type { BasicTooltipLine } from '@/app/snapshots/tooltips';
 import type { SelectedUnitData } from '@/app/snapshots/units';
 import { store } from '@/app/store';
-import { builtText } from '@/app/names';
 import { formatPercent, formatWhole } from '../hud/formats';
 
 const SEVERE_BELOW_RESUPPLY = 0.5;

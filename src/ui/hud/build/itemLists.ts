@@ -1,9 +1,9 @@
 import { defineComponent } from 'vue';
 import { listenOnBus } from '@/app/componentHooks';
+import { buildItemName } from '@/app/names';
 import type { BuildMenuItem, EconomyActionItem } from '@/app/snapshots/buildMenu';
 import { playEffect } from '@/app/sound';
 import type { BuildableItem } from '@/simulation/config/buildableItems';
-import { buildItemName } from '../formats';
 import { canAffordItem } from './buildCosts';
 import { economyTab } from './economyTab';
 

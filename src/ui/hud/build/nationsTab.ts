@@ -2,22 +2,21 @@ import { defineComponent } from 'vue';
 import type { FormableKind } from '@/app/snapshots/buildMenu';
 import type { FormableNationRow } from '@/app/snapshots/CountryUiData';
 import { playEffect } from '@/app/sound';
-import { getCssColor, uiPalette } from '@/app/uiPalette';
 import { fillText } from '@/localisation/placeholders';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { getMaxPuppetCount } from '@/simulation/utilFuncs/diplomacy';
-import { hiddenNotification, type SimpleNotificationState } from '../../widgets/notificationState';
+import { CONFIRMING_COLOR, messageBox } from '../../widgets/messageBox';
 
 interface NationsTabState {
   hoveredNation: { id: number; kind: FormableKind; buttonElement: Element } | null;
-  notification: SimpleNotificationState;
   /** What the question in `notification` would cost. */
   devastationPenalty: number;
 }
 
 /** The build menu's nations to proclaim and to release. */
 export const nationsTab = defineComponent({
-  data: (): NationsTabState => ({ hoveredNation: null, notification: hiddenNotification(), devastationPenalty: 0 }),
+  mixins: [messageBox],
+  data: (): NationsTabState => ({ hoveredNation: null, devastationPenalty: 0 }),
   computed: {
     nationLists(): Record<FormableKind, FormableNationRow[]> {
       return {
@@ -66,19 +65,8 @@ export const nationsTab = defineComponent({
       this.$globalEvents.$emit('open-custom-puppet-panel', { ...prefill, masterLandColor });
       this.$globalEvents.$emit('close-build-menu');
     },
-    confirm(title: string, message: string, onYes: () => void) {
-      const hide = () => {
-        this.notification.visible = false;
-      };
-      const yes = () => {
-        hide();
-        onYes();
-      };
-      const buttons = [
-        { text: this.$strings.confirmYes, color: getCssColor(uiPalette.main), onClick: yes },
-        { text: this.$strings.confirmCancel, onClick: hide },
-      ];
-      this.notification = { visible: true, title, message, buttons };
+    confirm(title: string, message: string, action: () => void) {
+      this.askToConfirm(title, message, { text: this.$strings.confirmYes, color: CONFIRMING_COLOR, action });
     },
     onNationMouseEnter({ currentTarget }: MouseEvent, nation: FormableNationRow, kind: FormableKind) {
       if (!(currentTarget instanceof Element)) return;

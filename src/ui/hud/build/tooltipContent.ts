@@ -1,4 +1,5 @@
 import { menuIconUrl, statIconUrl } from '@/app/iconUrls';
+import { ideologyName } from '@/app/names';
 import { numFormat } from '@/app/numFormat';
 import type { BuildTooltipItem, EconomyActionItem, NationTooltipItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
@@ -11,7 +12,7 @@ import type { FlagData } from '@/simulation/countries/FlagData';
 import type { Costs } from '@/simulation/utilFuncs/costFuncs';
 import { calculateLoanResults, getRemainingLoanSlots } from '@/simulation/utilFuncs/money';
 import { capitalizeFirstLetter } from '@/simulation/utilFuncs/values';
-import { formatBuildTime, formatPercent, formatWhole, ideologyName } from '../formats';
+import { formatBuildTime, formatPercent, formatWhole } from '../formats';
 import { getCostItems, iconOfResource } from './buildCosts';
 import { type BuildTooltipLine, listBuildingEffects, listEconomicEffects, negativeEffectColor } from './effectLines';
 

@@ -1,7 +1,7 @@
-import { notify } from '@kyvg/vue3-notification';
 import { defineComponent } from 'vue';
 import { errorText } from '@/app/errorText';
 import { isMobileApp } from '@/app/shells/phoneShell';
+import { showErrorToast } from '@/app/toasts';
 import { matchmakerApi } from '@/server/online/matchmakerApi';
 import type { LobbyAnswer, LobbyServer } from '@/server/protocol/lobby';
 import { gameVersion } from '@/simulation/version';
@@ -50,7 +50,7 @@ export const lobbyPoll = defineComponent({
       if (!this.lobbyErrorShown) {
         this.lobbyErrorShown = true;
         console.error(error);
-        notify({ type: 'error', title: 'Error', text: errorText(error), duration: 10_000 });
+        showErrorToast('Error', errorText(error));
       }
       this.scheduleLobbyPoll();
     },

@@ -1,7 +1,7 @@
+import { builtText } from '@/app/names';
 import { numFormat } from '@/app/numFormat';
 import type { TextKey } from '@/localisation/StringTable';
 import type { BattleSideModifiers } from '@/simulation/battles/modifiers';
-import { builtText } from '@/app/names';
 
 const FACTOR_LABELS = new Map<string, TextKey>(
   Object.entries({

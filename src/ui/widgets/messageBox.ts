@@ -1,6 +1,6 @@
 import { defineComponent } from 'vue';
 import { getCssColor, uiPalette } from '@/app/uiPalette';
-import { hiddenNotification, type SimpleNotificationButton } from '../widgets/notificationState';
+import { hiddenNotification, type SimpleNotificationButton } from './notificationState';
 
 export const CONFIRMING_COLOR = getCssColor(uiPalette.main);
 export const DESTRUCTIVE_COLOR = 'rgb(255, 100, 100)';
