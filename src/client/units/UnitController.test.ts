@@ -30,10 +30,12 @@ function setUp() {
 
 describe('stacks', () => {
   it('part when some of their units march, without a twitch, and merge again on arrival', () => {
-    const { deploy, move, sizes, labelOf, setSpeed, runUntil, run, at } = setUp();
+    const { game, deploy, move, sizes, labelOf, setSpeed, runUntil, run, at } = setUp();
     const units = deploy('A', 'infantry', 5, [0, 0]);
     deploy('A', 'infantry', 4, [1, 0]);
+    game.inputManager.selectUnit(labelOf(units[0]));
     move(units.slice(0, 2), [1, 0]);
+    game.inputManager.unselectEverything(false);
     expect(sizes()).toEqual([2, 3, 4]);
     expect(labelOf(units[4]).baseWorldPosition).toEqual(at(0, 0).centerPos);
     run(500);

@@ -5,6 +5,7 @@ import { isLand, isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { nearestCopyX, shortestStepX } from '../map/wrap';
+import { isTurnOf } from './turns';
 import type { UnitLabel } from './UnitLabel';
 
 /** Shares of the way to the next province: where a stack stands when a step begins, and how far it creeps on. */
@@ -28,12 +29,14 @@ export function restingPoint(unit: Unit, province: Province): PointData {
   return isAfloat ? province.portPosition : province.centerPos;
 }
 
-/** Units jump from province to province; their labels glide. Runs for every label in every frame, seen or not. */
+/** Units jump from province to province; their labels glide. Seen or not; a resting label looks up only now and then. */
 export class LabelMotion {
   updateWorldPosition(this: UnitLabel, deltaMs: number): void {
+    const isTurn = isTurnOf(this.id, this.game.ticksElapsed);
+    if (this.hasArrived && !this.isSelected && !isTurn) return;
     const { gameUnit: unit, controller } = this;
     if (unit.currentProvince !== this.stack.province) enterProvince(this);
-    if (controller.labelsNeedDataRefresh && hasScattered(this)) controller.markUnitsForRegroup(this.unitList);
+    if (isTurn && hasScattered(this)) controller.markUnitsForRegroup(this.unitList);
 
     const home = restingPoint(unit, unit.currentProvince);
     if (unit.targetProvince && unit.travelProgress >= 0 && !standsInBattleLine(unit)) {

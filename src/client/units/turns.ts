@@ -1,6 +1,10 @@
+// Chores that the eye cannot follow frame by frame are done in turns, a share of them in every frame.
 const FRAMES_PER_TURN = 4;
 
-/** For chores that the eye cannot follow frame by frame: the next frame in which it is this one's turn. */
+export function isTurnOf(id: number, frame: number): boolean {
+  return (frame + id) % FRAMES_PER_TURN === 0;
+}
+
 export function nextTurn(frame: number, id: number): number {
   return frame + FRAMES_PER_TURN - ((frame + id) % FRAMES_PER_TURN);
 }
