@@ -89,6 +89,14 @@ describe('the speed while cards are open', () => {
     expect(speed()).toBe(5);
   });
 
+  it('is held by a card that opens while the speed of the last one is still on its way back', async () => {
+    await narrate();
+    const warFollows = () => queueMicrotask(() => void inform('DECLARE_WAR'));
+    onBus('story-event-response', warFollows);
+    await press(screen, 'Defy');
+    expect([speed(), store.state.speedBeforePause]).toEqual([3, 5]);
+  });
+
   it('stays at a stop behind the pause menu when a card runs out', async () => {
     await propose('OFFER_PEACE');
     await tell('open-esc-menu');

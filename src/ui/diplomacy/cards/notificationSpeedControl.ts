@@ -12,6 +12,8 @@ type CardKey = string | number;
 const holds = new Map<CardKey, SpeedControlMode>();
 /** Requests that wait for the game to run, each with the function that withdraws it. */
 const waitingRequests = new Map<CardKey, () => void>();
+/** Set while there are holds. */
+let stopGuardingSpeed: (() => void) | null = null;
 
 const isSingleplayer = (store: Store) => store.state.gameSession?.isSingleplayer === true;
 
@@ -34,12 +36,28 @@ function applyHolds(store: Store, bus: EventBus): void {
   else if (gameSpeed > maxSpeed) askForSpeed(maxSpeed, store, bus);
 }
 
+/** An answer can bring on the next card before the speed that its own card gave back has arrived. */
+function guardSpeed(store: Store, bus: EventBus): void {
+  stopGuardingSpeed ??= store.watch(
+    ({ gameSpeed }) => gameSpeed > gameConfig.notificationSlowdownMaxSpeed,
+    (isTooFast) => isTooFast && applyHolds(store, bus),
+  );
+}
+
+function endHolds(store: Store): void {
+  holds.clear();
+  stopGuardingSpeed?.();
+  stopGuardingSpeed = null;
+  store.commit('notificationSpeedControlActive', false);
+}
+
 /** A slow-down also sets a paused game going. */
 export function requestSpeedControl(key: CardKey, mode: SpeedControlMode, store: Store, bus: EventBus): void {
   if (!isSingleplayer(store) || mode === SpeedControlMode.NONE) return;
   holds.set(key, mode);
   store.commit('notificationSpeedControlActive', true);
   applyHolds(store, bus);
+  guardSpeed(store, bus);
 }
 
 /** For a card that comes back with a saved game, which must not start by itself. */
@@ -73,7 +91,7 @@ export function releaseSpeedControl(key: CardKey, store: Store, bus: EventBus): 
     return;
   }
   askForSpeed(getSpeedToResume(store), store, bus);
-  store.commit('notificationSpeedControlActive', false);
+  endHolds(store);
 }
 
 /** The player has changed the speed by hand, which ends every hold. */
@@ -81,6 +99,5 @@ export function resetSpeedControl(store: Store): void {
   const { gameSpeed, notificationSpeedControlActive } = store.state;
   if (holds.size === 0 && !notificationSpeedControlActive) return;
   if (gameSpeed > 0) store.commit('speedBeforePause', gameSpeed);
-  store.commit('notificationSpeedControlActive', false);
-  holds.clear();
+  endHolds(store);
 }
