@@ -23,7 +23,7 @@ export class OnlineServices {
     this.relay = new Relay((token) => this.accounts.authenticate(token), relayClock);
     const lobby = new Lobby((channelId) => this.relay.hostOf(channelId));
     const matchmaker = createMatchmaker(MATCHMAKER_PATH, this.accounts, lobby);
-    this.answer = getRequestListener(matchmaker.fetch, { overrideGlobalObjects: false });
+    this.answer = getRequestListener(matchmaker.fetch);
   }
 
   /** Answers the matchmaker's requests and passes all others on. */

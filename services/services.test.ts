@@ -22,7 +22,7 @@ afterEach(() => {
 
 async function ask(path: string, token: string | null, body: unknown = {}, method = 'POST', to = site) {
   const headers = { [REQUEST_MARKER_HEADER]: 'test', ...(token && { Authorization: `Bearer ${token}` }) };
-  const text = typeof body === 'string' ? body : JSON.stringify(body);
+  const text = typeof body === 'string' || body === null ? body : JSON.stringify(body);
   const response = await fetch(to.matchmakerIp + path, { method, headers, body: text });
   return { status: response.status, ...(await response.json()) };
 }
@@ -66,8 +66,8 @@ describe('accounts', () => {
 
   it('are deleted by their own token only, which is worthless afterwards', async () => {
     const [ann, bob] = [await arrive('ann'), await arrive('bob')];
-    expect((await ask('/account', 'forged', {}, 'DELETE')).status).toBe(401);
-    await ask('/account', ann.token, {}, 'DELETE');
+    expect((await ask('/account', 'forged', null, 'DELETE')).status).toBe(401);
+    await ask('/account', ann.token, null, 'DELETE');
     expect((await ask('/getLobbyGames', ann.token)).status).toBe(401);
     expect((await ask('/getLobbyGames', bob.token)).status).toBe(200);
   });

@@ -172,6 +172,16 @@ describe('among others', () => {
     expect([ws.close.mock.calls, game.hasLocalServer()]).toEqual([[[4600, 'Host disconnected']], false]);
   });
 
+  it('reports a start state that cannot be rebuilt, and takes no ticks after it', () => {
+    const { game, heard } = createLoadedClient({ isSingleplayer: false, mapConfiguration: undefined });
+    const failures = heard('game-start-failed');
+    const transport = new RecordingTransport();
+    game.networkCommunicator.sendJoinRequest(transport, 'relay_join');
+    transport.receiveMessage(messageCodes.JOIN_GAME, { countries: 7 });
+    transport.receiveMessage(messageCodes.SERVER_TICK, new Uint8Array());
+    expect([failures.length, game._pendingNetworkMessages.length]).toEqual([1, 0]);
+  });
+
   it('counts down to the start and then no further', () => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
     const seconds = createGuest(-3000).heard('countdown-text');
