@@ -13,6 +13,7 @@ import { messageCodes } from './protocol/messages';
 import type { GameSession } from './session';
 import { copyThroughBytes } from './testing/ResumeCheck';
 import { type Guest, Table } from './testing/Table';
+import { LocalHostTransport } from './transports/localTransports';
 
 const { A, B, C, D } = testCountryIds;
 const { CHAT_MESSAGE, JOIN_GAME, KICK_VOTE, PONG, SELECT_COUNTRY } = messageCodes;
@@ -87,6 +88,21 @@ describe('the start', () => {
     );
     server.game.startGame();
     expect(findWorldDifference(table.world, heir)).toBeNull();
+  });
+
+  it('under a new host is no longer barred by the countries that the old one held back', () => {
+    const { world, environment } = new Table();
+    const heir = { gameProcessor: world, gameSession: { isSingleplayer: false }, onServerTick() {} };
+    const players = [{ socketId: 7, relayPlayerId: 1, playerName: 'Bea', countryId: null, isSpectator: false }];
+    const migration = { players, gameState: 'game_started', elapsedTime: 0 } as const;
+    const server = new LocalGameServer(heir, { isMultiplayer: true, migration, environment });
+    const told: unknown[] = [];
+    new LocalHostTransport(server, heir, 7).clientTransport.on(messageCodes.RESERVED_COUNTRIES, (held) =>
+      told.push(held),
+    );
+    server.startMigratedGame('Bea');
+    environment.frame(1);
+    expect(told).toEqual([{ reservedCountryIds: [], reselectCountryId: null }]);
   });
 
   it('comes when everybody has chosen, and forgets orders given before it', () => {

@@ -90,7 +90,9 @@ export class LocalGameServer extends GameServer {
     this.dropStrandedMigratedSockets();
     this.game.releaseUnclaimedMigratedCountries(this.unclaimedPlayers ?? []);
     for (const socket of this.SOCKETS) this.game.sendConnectedPlayersFullList(socket);
+    // Votes and reservations went with the previous host, and the clients have to forget them too.
     this.game.broadcastKickVotes();
+    this.broadcastReservedCountries();
     this.game.broadcastHostMigrated(hostName);
     this.unclaimedPlayers = null;
     this.setGameLoopSpeed(getTickTimeForSpeed(this.game.gameProcessor.gameSpeed));

@@ -117,3 +117,6 @@ export const moveFlagBits = {
   /** Given by the player's army automation, not by his own hand. Such an order never takes land units to sea. */
   AUTOMATED: 1,
 } as const;
+
+/** The `casusBelliIndex` of a war that is declared without a justification. */
+export const NO_CASUS_BELLI = -1;

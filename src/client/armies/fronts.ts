@@ -28,7 +28,7 @@ export interface Front {
 export type Region = ReadonlySet<Province>;
 
 /** Friendly land is that of the country, its allies and the hosts of its volunteers. */
-export function buildProvinceToBlobMap(country: Country, joinsAllies: boolean): Map<Province, Region> {
+function buildProvinceToBlobMap(country: Country, joinsAllies: boolean): Map<Province, Region> {
   const hosts = findByIds(country.gameProcessor.COUNTRIES, country.volunteersSentMap.keys());
   const friends = new Set([...withAllies(country), ...hosts]);
   const regions = new Map<Province, Region>();
@@ -44,7 +44,7 @@ export function buildProvinceToBlobMap(country: Country, joinsAllies: boolean): 
   return regions;
 }
 
-export function getFrontThreat(country: Country, enemy: Country): number {
+function getFrontThreat(country: Country, enemy: Country): number {
   const comrades = [...enemy.countriesAlliedWithSet].filter((ally) => country.isAtWarWith(ally));
   const power =
     enemy.stats.countryPowerScore + CO_BELLIGERENT_SHARE * sumOf(comrades, ({ stats }) => stats.countryPowerScore);

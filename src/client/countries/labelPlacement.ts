@@ -1,13 +1,10 @@
 import concaveman from 'concaveman';
 import polylabel from 'polylabel';
+import { sumOf } from '@/ai/ordering';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
 import type { MapPoint } from '@/simulation/provinces/worldData';
-
-interface Position {
-  x: number;
-  y: number;
-}
+import type { Point } from '@/simulation/utilFuncs/geometry';
 
 const OUTLINE_POINT_STRIDE = 4;
 const HULL_CONCAVITY = 2;
@@ -66,20 +63,19 @@ export function findLabelRoom(blob: readonly Province[]): LabelRoom | null {
 }
 
 /** The mean of the few points that lie most central and in the densest company. */
-function findCentralWeightedPoint(points: readonly Position[]): Position {
+function findCentralWeightedPoint(points: readonly Point[]): Point {
   const centroid = weightedMean(points.map((point) => ({ point, weight: 1 })));
   if (points.length === 1) return centroid;
-  const closeness = (a: Position, b: Position) => 1 / (Math.sqrt((a.x - b.x) ** 2 + (a.y - b.y) ** 2) + TINY);
+  const closeness = (a: Point, b: Point) => 1 / (Math.sqrt((a.x - b.x) ** 2 + (a.y - b.y) ** 2) + TINY);
   const scored = points.map((point) => {
-    const density = points.reduce((sum, other) => (other === point ? sum : sum + closeness(point, other)), 0);
+    const density = sumOf(points, (other) => (other === point ? 0 : closeness(point, other)));
     return { point, weight: density * closeness(point, centroid) };
   });
   return weightedMean(scored.sort((a, b) => b.weight - a.weight).slice(0, CENTRAL_POINT_COUNT));
 }
 
-export function weightedMean(entries: readonly { point: Position; weight: number }[]): Position {
-  const total = entries.reduce((sum, { weight }) => sum + weight, 0);
-  const mean = (axis: keyof Position) =>
-    entries.reduce((sum, { point, weight }) => sum + point[axis] * weight, 0) / total;
+export function weightedMean(entries: readonly { point: Point; weight: number }[]): Point {
+  const total = sumOf(entries, ({ weight }) => weight);
+  const mean = (axis: keyof Point) => sumOf(entries, ({ point, weight }) => point[axis] * weight) / total;
   return { x: mean('x'), y: mean('y') };
 }

@@ -1,7 +1,6 @@
 import type { Camera } from './Camera';
+import { MIDDLE_BUTTON, RIGHT_BUTTON } from './mapPointer';
 
-const MIDDLE_BUTTON = 1;
-const RIGHT_BUTTON = 2;
 /** Shares of the zoom by which one notch of the wheel changes it. */
 const NOTCH_IN = 0.25;
 const NOTCH_OUT = 0.175;

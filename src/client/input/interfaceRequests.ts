@@ -1,6 +1,6 @@
 // The screens never touch the world. What they ask for on the bus becomes an order, which the rules then judge.
 import type { BusEventName, BusHandlers } from '@/app/bus';
-import { actionTypes, type GameOrder } from '@/simulation/actions';
+import { actionTypes, type GameOrder, NO_CASUS_BELLI } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { FlagData } from '@/simulation/countries/FlagData';
 import type { ClientGame } from '../game/ClientGame';
@@ -34,7 +34,6 @@ const PLAIN_ORDERS = [
 ] as const satisfies [BusEventName, number][];
 
 const RESOURCE_CODES: Record<string, number> = { money: 0, supplies: 1, construction: 2 };
-const NO_CASUS_BELLI = -1;
 /** Just past the zoom at which province names appear. */
 const PROVINCE_ZOOM_MARGIN = 0.1;
 

@@ -1,4 +1,5 @@
 export const LEFT_BUTTON = 0;
+export const MIDDLE_BUTTON = 1;
 export const RIGHT_BUTTON = 2;
 
 /** A mouse, pen or finger on the map, in window pixels. */

@@ -1,3 +1,4 @@
+import { groupBy } from '@/ai/ordering';
 import { apportion } from '../units/apportion';
 
 /** The units that do not divide evenly stand at equal gaps along the chain. */
@@ -22,10 +23,7 @@ export function spreadUnits<Member extends { type: string }, Place>(
 ): { place: Place; units: Member[] }[] {
   const quotas = quotasFor(units.length, chain.length);
   const posts = chain.map((place, index) => ({ place, units: [] as Member[], quota: quotas[index]!, openForType: 0 }));
-  const types = [...new Set(units.map((unit) => unit.type))];
-  const mostNumerousFirst = types
-    .map((type) => units.filter((unit) => unit.type === type))
-    .sort((a, b) => b.length - a.length);
+  const mostNumerousFirst = [...groupBy(units, (unit) => unit.type).values()].sort((a, b) => b.length - a.length);
 
   for (const alike of mostNumerousFirst) {
     const vacancies = posts.map((post) => post.quota - post.units.length);

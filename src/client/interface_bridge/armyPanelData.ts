@@ -18,7 +18,7 @@ export class ArmyPanelData {
 }
 
 /** The own neighbours, then each ally's neighbours and the ally, and the own country last. */
-export function findBorderingCountries(ownCountry: Country): Set<Country> {
+function findBorderingCountries(ownCountry: Country): Set<Country> {
   const found = new Set<Country>();
   const addNeighboursOf = (country: Country) => {
     for (const province of country.provinceSet) {

@@ -237,6 +237,16 @@ describe('a battle', () => {
     expect([marker.text, marker.base.tint]).toEqual([text, tint]);
   });
 
+  it('is a riddle to somebody without a country, and gone when he looks from afar', () => {
+    const { game, marker, run } = fight('A');
+    game.setOwnCountry(null);
+    run();
+    expect([marker.text, marker.visible]).toEqual(['?', true]);
+    game.camera.zoomAtScreenPoint(game.camera.screenCenter, 0.3);
+    run();
+    expect(marker.visible).toBe(false);
+  });
+
   it('opens its window on a click, feeds it, and says once that it has ended', () => {
     const { game, marker, drag, heard, run, forces, setSpeed } = fight('A');
     const [shown, updates, ends] = [heard('show-battle-info'), heard('update-battle-info'), heard('battle-ended')];

@@ -69,6 +69,8 @@ export class UnitController {
 
   update(deltaMs: number): void {
     if (this.viewer !== this.game.ownCountry) this.onOwnCountryChanged();
+    // Battle markers go by the labels' size, and a spectator without a country sees those too.
+    this.followCamera();
     if (!this.viewer) return;
     // Before the step, so that those who stay do not start off with those who leave; after it, for those who arrive.
     this.regroupMarkedUnits();
@@ -76,7 +78,6 @@ export class UnitController {
     this.regroupMarkedUnits();
     this.processVisibilityUpdates();
 
-    this.followCamera();
     for (const label of this.allLabels) label.draw(deltaMs);
     this.labelsNeedDataRefresh = false;
   }

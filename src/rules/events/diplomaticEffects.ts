@@ -1,6 +1,6 @@
 // Effects on wars, treaties and puppets.
 
-import { actionTypes } from '@/simulation/actions';
+import { actionTypes, NO_CASUS_BELLI } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { CASUS_BELLI_NEVER_ENDS } from '@/simulation/countries/holdings';
@@ -13,7 +13,6 @@ import { resolveEventCountry } from './references';
 
 /** Allies by decree start at least this fond of each other, or the computer players would soon part again. */
 const NEW_ALLY_GOODWILL = 0.3;
-const NO_CASUS_BELLI = -1;
 
 export function addCasusBelli(game: GameProcessor, country: Country, effect: EventEffect): void {
   const { casusBelliIndex = NO_CASUS_BELLI } = effect;

@@ -16,7 +16,7 @@ interface AccountStore {
 type ShowToast = (toast: { type: string; title: string; text: string; duration: number }) => void;
 
 /** The phone's game service wants the player to sign in himself. */
-export const isNotSignedInError = (error: unknown) => isRecord(error) && error.code === 'NOT_SIGNED_IN';
+const isNotSignedInError = (error: unknown) => isRecord(error) && error.code === 'NOT_SIGNED_IN';
 
 /** Signs the player in behind the menu, and keeps trying until that succeeds. */
 export class LoginStarter {

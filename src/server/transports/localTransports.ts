@@ -18,10 +18,6 @@ export class LocalHostTransport implements HostTransport {
     gameServer.addSocket(this.hostSocket);
   }
 
-  getHostSocket(): PlayerSocket {
-    return this.hostSocket;
-  }
-
   send(_socket: PlayerSocket, code: ServerCode, payload: unknown): void {
     this.gameServer.environment.after(0, () => this.clientTransport.receiveMessage(code, payload));
   }
@@ -37,7 +33,7 @@ export class LocalHostTransport implements HostTransport {
   destroy(): void {}
 }
 
-export class LocalClientTransport extends ClientTransport {
+class LocalClientTransport extends ClientTransport {
   constructor(private readonly host: LocalHostTransport) {
     super();
   }

@@ -1,4 +1,5 @@
 // The battle window's snapshot of a battle.
+import { groupBy, sumOf } from '@/ai/ordering';
 import type { BattleBombingData, BattleInfoData, BattleStatStep, BattleUnitData } from '@/app/snapshots/battles';
 import type { Battle } from '@/simulation/battles/Battle';
 import type { BattleSideModifiers } from '@/simulation/battles/modifiers';
@@ -73,12 +74,9 @@ function extractBombingData({ bombingBattle: raid, devastation }: Province): Bat
   if (!raid) return null;
   const bombers = [...raid.attackingUnitSet];
   const defenders = [...raid.defendingUnitSet];
-  const sum = (units: Unit[], measure: (unit: Unit) => number) =>
-    units.reduce((total, unit) => total + measure(unit), 0);
-  const meanOfBombers = (measure: (unit: Unit) => number) => sum(bombers, measure) / Math.max(1, bombers.length);
+  const meanOfBombers = (measure: (unit: Unit) => number) => sumOf(bombers, measure) / Math.max(1, bombers.length);
   const totalAttack = (units: Unit[], kind: 'landAttack' | 'airAttack') =>
-    Math.round(sum(units, (unit) => unit.attackModifiers[kind] * unit.getAttackStrengthFraction()));
-  const types = [...new Set(bombers.map((unit) => unit.type))];
+    Math.round(sumOf(units, (unit) => unit.attackModifiers[kind] * unit.getAttackStrengthFraction()));
   return {
     bomberCount: bombers.length,
     defenderCount: defenders.length,
@@ -90,6 +88,9 @@ function extractBombingData({ bombingBattle: raid, devastation }: Province): Bat
     progress: raid.progress,
     devastation: Math.round(100 * devastation),
     totalDefenderAirAttack: totalAttack(defenders, 'airAttack'),
-    unitTypes: types.map((type) => ({ type, count: bombers.filter((unit) => unit.type === type).length })),
+    unitTypes: Array.from(
+      groupBy(bombers, (unit) => unit.type),
+      ([type, alike]) => ({ type, count: alike.length }),
+    ),
   };
 }

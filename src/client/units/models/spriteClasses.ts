@@ -1,5 +1,6 @@
 import { unitCategories } from '@/simulation/kinds';
 import { getUnitVisualsSource } from '@/simulation/utilFuncs/buildings';
+import { capitalizeFirstLetter } from '@/simulation/utilFuncs/values';
 import type { UnitLabel } from '../UnitLabel';
 import {
   AntiAirSprite,
@@ -42,7 +43,7 @@ const CLASS_BY_CATEGORY = {
 export function createModel(label: UnitLabel): UnitSprite {
   const { game, gameUnit: unit } = label;
   const source = getUnitVisualsSource(unit.type);
-  const className = `${source.charAt(0).toUpperCase()}${source.slice(1)}Sprite`;
+  const className = `${capitalizeFirstLetter(source)}Sprite`;
   const ModelClass = typeSpriteClasses[className] ?? CLASS_BY_CATEGORY[unit.category];
   return new ModelClass(game, unit, label);
 }
