@@ -1,4 +1,4 @@
-import { BitmapText, Container, Sprite } from 'pixi.js';
+import { BitmapText, Container, Graphics, Sprite } from 'pixi.js';
 import type { ClientGame } from '../game/ClientGame';
 import { type BuildIntent, type EffectLine, getBuildEffectLines } from './buildEffects';
 import { roomFor } from './building';
@@ -6,6 +6,7 @@ import { roomFor } from './building';
 const STYLE = { fontFamily: 'buildingLevelText', fontSize: 64, letterSpacing: 6 };
 const LINE_HEIGHT = 20;
 const TINTS = { gain: 0x66ff66, loss: 0xff7777 };
+const PLATE = { fill: { color: 0x10161b, alpha: 0.85 }, marginX: 5, marginY: 2, radius: 4 };
 
 /** Shows at a province what a click of the build mode would change there. */
 export class BuildPreview {
@@ -49,11 +50,18 @@ export class BuildPreview {
     for (const line of this.container.removeChildren()) line.destroy({ children: true });
     if (typeof content === 'string') {
       this.container.addChild(new BitmapText({ text: content, style: STYLE, scale: 0.25, anchor: 0.5 }));
-      return;
+    } else {
+      for (const [index, line] of content.entries()) {
+        this.container.addChild(this.createLine(line, (index - (content.length - 1) / 2) * LINE_HEIGHT));
+      }
     }
-    for (const [index, line] of content.entries()) {
-      this.container.addChild(this.createLine(line, (index - (content.length - 1) / 2) * LINE_HEIGHT));
-    }
+    if (content.length > 0) this.container.addChildAt(this.createPlate(), 0);
+  }
+
+  /** Gains are written in green, and so is the land on which one may build. */
+  private createPlate(): Graphics {
+    const { x, y, width, height } = this.container.getLocalBounds().clone().pad(PLATE.marginX, PLATE.marginY);
+    return new Graphics().roundRect(x, y, width, height, PLATE.radius).fill(PLATE.fill);
   }
 
   private createLine({ texture: frame, text, isNegative }: EffectLine, y: number): Container {

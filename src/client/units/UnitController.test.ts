@@ -106,6 +106,21 @@ describe('stacks', () => {
     expect(game.UNIT_LABELS.container.children).toEqual([labels[4]]);
   });
 
+  it.each([
+    [1920, 1080, 0.6, false],
+    [3840, 2160, 0.4, true],
+    [1280, 720, 0.6, true],
+    [1280, 720, 0.8, false],
+  ])('in a window of %i by %i at zoom %d are miniatures: %s', (innerWidth, innerHeight, zoom, isMiniature) => {
+    const { game, deploy, labelOf, run } = setUp();
+    const [unit] = deploy('A', 'infantry', 1, [1, 1]);
+    Object.assign(window, { innerWidth, innerHeight });
+    game.resize();
+    game.camera.zoomAtScreenPoint(game.camera.screenCenter, zoom);
+    run();
+    expect(labelOf(unit).isMiniature).toBe(isMiniature);
+  });
+
   it('show ships at sea and hide them in port', () => {
     const { deploy, labelOf } = setUp();
     const ships = [deploy('A', 'warship', 1, [0, 3]), deploy('A', 'warship', 1, [0, 2])];

@@ -127,7 +127,9 @@ export class UnitController {
 
     const zoom = camera.currentGameZoomScale;
     const threshold = gameConfig.zoomUnitLabelMicroSizeThreshold;
-    if (zoom !== threshold) this.isMicroSize = zoom < threshold;
+    // A small window shrinks the map but not the labels, which would bury it: there they unfold later.
+    const room = Math.min(zoom, this.labelScale);
+    if (room !== threshold) this.isMicroSize = room < threshold;
     this.updateShadow(zoom);
   }
 
