@@ -3,8 +3,10 @@ import { afterEach, describe, expect, it, vi } from 'vitest';
 import { saveManager } from '@/app/storage/saveManager';
 import { type ConnectedPlayerData, messageCodes } from '@/server/protocol/messages';
 import { ClientTransport } from '@/server/transports/Transport';
-import { actionTypes } from '@/simulation/actions';
+import { actionTypes, type GameAction } from '@/simulation/actions';
+import { ideologies } from '@/simulation/kinds';
 import { createTestScenario, testCountryIds } from '@/simulation/testing/testMap';
+import { present } from '@/simulation/testing/testWorld';
 import { connectAlone, createLoadedClient, createPlayingClient } from '../testing/testClient';
 
 afterEach(() => {
@@ -159,6 +161,32 @@ describe('among others', () => {
     transport.receiveMessage(messageCodes.GAME_STATE_UPDATE, 'game_started');
     announce(9, 'Bob', testCountryIds.B);
     expect([country('A').isHuman, country('B').isHuman]).toEqual([true, false]);
+  });
+
+  it('goes over to rebels that the server names before the tick in which they rise', () => {
+    for (const level of ['warn', 'log'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+    const { game, announce, transport, run } = createGuest();
+    const { A } = testCountryIds;
+    const tick = (action: GameAction) =>
+      game.onServerTick({ gameHash: 0, gameTickCounter: 0, actionsThisTick: [action] });
+    const takeOver = (countryId: number) => {
+      announce(7, 'Me', countryId);
+      transport.receiveMessage(messageCodes.GAME_STATE_UPDATE, 'game_started');
+      run();
+    };
+    takeOver(A);
+    tick({ type: actionTypes.BEGIN_IDEOLOGY_REFORM, countryTakingActionId: A, targetIdeology: ideologies.Communist });
+    const reform = present(game.ownCountry?.ideologyReform);
+    reform.ticksElapsed = 0.75 * reform.totalTicks;
+    takeOver(game.gameProcessor.nextCountryId);
+    tick({ type: actionTypes.START_CIVIL_WAR, countryTakingActionId: A });
+    run();
+
+    const rebels = present(game.ownCountry);
+    const { ownCountryData, countriesAtWarWithIdList, buildableItems } = game.$store.state;
+    expect([ownCountryData.id, ownCountryData.ideology]).toEqual([rebels.id, ideologies.Communist]);
+    expect(countriesAtWarWithIdList).toEqual([A]);
+    expect(buildableItems).toEqual(rebels.buildableItems);
   });
 
   it('declines to host when the last ticks of the old host show that its world has diverged', () => {

@@ -22,9 +22,11 @@ export class CountryChoice {
       },
       'button-country-unhover': () => countryController.unhighlightCountry(),
     });
-    // The player list can name a country before the world has it.
-    gameProcessor.events.on('onNewCountry', ({ id }) => {
-      if (id === this.ownCountryId && !this.ownCountry) this.setOwnCountry(id);
+    // A guest is told that he leads the rebels before he gets the tick in which they rise.
+    gameProcessor.events.on('onTickFinished', () => {
+      if (this.ownCountry || !gameProcessor.COUNTRIES.get(this.ownCountryId)) return;
+      this.setOwnCountry(this.ownCountryId);
+      this.onGameStateUpdate(this.serverGameState);
     });
   }
 
