@@ -126,6 +126,7 @@ export class CountryChoice {
     this.$store.commit('isSpectator', true);
     this.countryController.unhighlightOwnCountry();
     this.networkCommunicator.sendSelectSpectate();
+    if (this.ownCountry?.isCapitulated) this.onSpectatedCountryDestroyed();
     this.updateSteamRichPresence();
     const isLate = this.serverGameState === 'game_started' && this.$store.state.gameState !== 'game_started';
     if (isLate) this.onGameStateUpdate('game_started');

@@ -129,7 +129,8 @@ export class ServerGame {
     // Before the start a player can still give his country back, so nothing may be ordered in its name.
     if (!this.isGameStarted || !isRecord(order) || order.type === actionTypes.SET_COUNTRY_HUMAN) return;
     const country = this.getActingCountry(socket);
-    if (!country && !(socket.isSpectator && order.type === actionTypes.SET_GAME_SPEED)) return;
+    // Only the host's speed orders come this far, and he keeps the clock when he watches or his country has fallen.
+    if (!country && order.type !== actionTypes.SET_GAME_SPEED) return;
     const action = normalizeAction({ ...order, countryTakingActionId: country?.id });
     if (action) this.actionsThisTick.push(action);
   }
