@@ -140,6 +140,14 @@ describe('mobilisation', () => {
     await press('Issue Mobilisation Order');
     expect(orders).toEqual([step]);
   });
+
+  it.each([
+    [0.99999, undefined],
+    [0.9875, '-1.25%'],
+  ])('shows a production of %d as the penalty %s', async (mobilisationProductionModifier, penalty) => {
+    const { menu } = await openMenu('mobilisation', { mobilisationProductionModifier });
+    expect(menu.findAll('.figure_row .bad').map(wordsOf)[0]).toBe(penalty);
+  });
 });
 
 describe('ideology', () => {
