@@ -14,6 +14,8 @@ const MAX_PLAYER_BYTES_PER_SWEEP = 512 * 2 ** 10;
 const SWEEP_INTERVAL_MS = 2000;
 /** For a newcomer to register, and for any machine to answer a ping. */
 const PATIENCE_MS = 30_000;
+/** Only the quiet are pinged: pinging everybody at once would hold up the games' frames. */
+const QUIET_MS = 12_000;
 
 /** Passes frames between the host of a game and its players, and finds a new host when the old one is gone. */
 export class Relay {
@@ -41,7 +43,7 @@ export class Relay {
       const silentSince = peer.channel ? Math.max(peer.lastFrameAt, peer.lastPongAt) : peer.lastFrameAt;
       peer.bytesSinceSweep = 0;
       if (this.now() - silentSince > PATIENCE_MS) peer.close(relayClosures.timedOut);
-      else if (peer.isOpen) peer.socket.ping();
+      else if (this.now() - silentSince > QUIET_MS && peer.isOpen) peer.socket.ping();
     }
     for (const channel of this.channels.values()) channel.replaceSilentHost();
   }

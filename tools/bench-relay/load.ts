@@ -73,7 +73,6 @@ async function play({ host, guests }: Game, startAt: number, ticks: number, meas
     for (const guest of ordering) guest.say(stamped(Math.floor(tick / TICKS_PER_ORDER)));
     measurement.expected += guests.length + ordering.length;
   }
-  for (const probe of [host, ...guests, host]) await probe.settle();
 }
 
 export async function measureLoad(target: Target, load: Load, durationMs: number): Promise<Measurement> {
@@ -83,5 +82,7 @@ export async function measureLoad(target: Target, load: Load, durationMs: number
   // Real games do not tick in step.
   const startOf = (index: number) => performance.now() + (index * TICK_MS) / games.length;
   await Promise.all(games.map((game, index) => play(game, startOf(index), durationMs / TICK_MS, measurement)));
+  // One at a time, so that waiting for the last frames does not delay them.
+  for (const { host, guests } of games) for (const probe of [host, ...guests, host]) await probe.settle();
   return measurement;
 }
