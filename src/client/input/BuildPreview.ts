@@ -28,7 +28,9 @@ export class BuildPreview {
   }
 
   private findIntent(): BuildIntent | null {
-    const { demolishHelper, highlightedProvince } = this.game.inputManager;
+    const { demolishHelper, highlightedProvince, hoveredLabel } = this.game.inputManager;
+    // A click on a unit's label selects the unit and builds nothing.
+    if (hoveredLabel) return null;
     const icon = demolishHelper.highlightedBuilding;
     if (icon) return { province: icon.gameProvince, itemValue: icon.buildingValue, isDemolish: true };
     const itemValue = this.game.$store.state.selectedBuildItemValue;

@@ -160,8 +160,8 @@ describe('the build mode', () => {
     expect(takeOrders()).toMatchObject([{ type: actionTypes.DEMOLISH_BUILDING, targetProvinceId: at(1, 0).id }]);
   });
 
-  it('previews the item that is chosen while the pointer rests', () => {
-    const { game, pointer, spot, run } = openBuildMode('fort');
+  it('previews the item that is chosen while the pointer rests, but not where a click would select a unit', () => {
+    const { game, pointer, spot, run, deploy, labelOf } = openBuildMode('fort');
     const texts = () => game.inputManager.buildPreview.container.children.flatMap((line) => line.children[1] ?? []);
     pointer('move', spot(0, 0));
     run();
@@ -169,6 +169,10 @@ describe('the build mode', () => {
     game.$store.commit('selectedBuildItemValue', 'infantry');
     run();
     expect(texts()).toMatchObject([{ text: '+1' }]);
+    const label = labelOf(deploy('A', 'infantry', 1, [0, 0])[0]);
+    pointer('move', { x: label.screenX, y: label.screenY });
+    run();
+    expect(texts()).toEqual([]);
   });
 
   it.each([
