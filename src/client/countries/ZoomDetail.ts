@@ -25,12 +25,13 @@ export class ZoomDetail {
   }
 
   update(): void {
-    const zoom = this.game.camera.currentGameZoomScale;
+    const { currentGameZoomScale: zoom, apparentZoom } = this.game.camera;
     const { resolvedGraphicsLevel, gameState, mapMode } = this.game.$store.state;
     this.useSprites(resolvedGraphicsLevel === 'very_low' || zoom < gameConfig.zoomSpriteLODThreshold);
     this.showDetails(zoom >= gameConfig.zoomProvinceDetailsLODThreshold);
 
-    const wantsCountryNames = gameState === 'select_country' || zoom < gameConfig.zoomCountryLabelVisibilityThreshold;
+    const wantsCountryNames =
+      gameState === 'select_country' || apparentZoom < gameConfig.zoomCountryLabelVisibilityThreshold;
     if (wantsCountryNames && mapMode !== mapModes.UNIT_BUILD) this.countryNames.show();
     else this.countryNames.hide();
 

@@ -63,6 +63,14 @@ export class Camera {
     return this.game.stage.scale.x * this.game.gameStage.scale.x;
   }
 
+  /**
+   * The zoom that decides between country names and full unit labels. A small window shrinks the map but not the
+   * labels, which would bury it, so there the change comes later.
+   */
+  get apparentZoom(): number {
+    return Math.min(this.currentGameZoomScale, this.pixelsPerWorldUnit);
+  }
+
   get screenCenter(): PointData {
     const { width, height } = this.game.renderer.screen;
     return { x: width / 2, y: height / 2 };

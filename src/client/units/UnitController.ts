@@ -125,12 +125,10 @@ export class UnitController {
     this.labelOriginFractionY = origin.y - this.labelOriginY;
     UNIT_LABELS.container.position.set(this.labelOriginX, this.labelOriginY);
 
-    const zoom = camera.currentGameZoomScale;
+    const zoom = camera.apparentZoom;
     const threshold = gameConfig.zoomUnitLabelMicroSizeThreshold;
-    // A small window shrinks the map but not the labels, which would bury it: there they unfold later.
-    const room = Math.min(zoom, this.labelScale);
-    if (room !== threshold) this.isMicroSize = room < threshold;
-    this.updateShadow(zoom);
+    if (zoom !== threshold) this.isMicroSize = zoom < threshold;
+    this.updateShadow(camera.currentGameZoomScale);
   }
 
   private updateShadow(zoom: number): void {
