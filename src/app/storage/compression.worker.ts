@@ -1,11 +1,10 @@
 import { errorText } from '../errorText';
-import { saveFormat } from './saveFormat';
+import { gzip, saveFormat } from './saveFormat';
 import type { CodecReply, CodecRequest } from './workerCodec';
 
 async function answer(request: CodecRequest): Promise<CodecReply> {
   try {
-    const work =
-      request.action === 'compress' ? saveFormat.compress(request.payload) : saveFormat.decompress(request.payload);
+    const work = request.action === 'compress' ? gzip(request.payload) : saveFormat.decompress(request.payload);
     return { id: request.id, result: await work };
   } catch (error) {
     return { id: request.id, error: errorText(error) };

@@ -1,6 +1,6 @@
-import type { SaveCodec } from './saveFormat';
+import { packState, type SaveCodec } from './saveFormat';
 
-type CodecTask = { action: 'compress'; payload: object } | { action: 'decompress'; payload: Uint8Array };
+type CodecTask = { action: 'compress' | 'decompress'; payload: Uint8Array };
 export type CodecRequest = CodecTask & { id: number };
 
 export interface CodecReply {
@@ -9,27 +9,28 @@ export interface CodecReply {
   error?: string;
 }
 
-/** Packs and unpacks saves in a worker, so that the game goes on meanwhile. */
+/** Compresses and unpacks saves in a worker, so that the game goes on meanwhile. */
 export class WorkerCodec implements SaveCodec {
   private worker: Worker | null = null;
   private nextId = 0;
   private readonly pending = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
 
-  /** The state is copied before this returns: later ticks cannot leak into the save. */
+  /**
+   * The state is packed before this returns: later ticks cannot leak into the save. That stops the page for a
+   * fraction of the time that the browser takes to copy the state to the worker.
+   */
   async compress(state: object): Promise<Uint8Array> {
-    const bytes = await this.request({ action: 'compress', payload: state }, []);
+    const bytes = await this.request({ action: 'compress', payload: packState(state) });
     if (!(bytes instanceof Uint8Array)) throw new Error('The save worker returned no bytes');
     return bytes;
   }
 
   decompress(bytes: Uint8Array): Promise<unknown> {
-    return this.request(
-      { action: 'decompress', payload: bytes },
-      bytes?.buffer instanceof ArrayBuffer ? [bytes.buffer] : [],
-    );
+    return this.request({ action: 'decompress', payload: bytes });
   }
 
-  private request(task: CodecTask, transfer: Transferable[]): Promise<unknown> {
+  private request(task: CodecTask): Promise<unknown> {
+    const transfer = task.payload?.buffer instanceof ArrayBuffer ? [task.payload.buffer] : [];
     return new Promise((resolve, reject) => {
       const id = this.nextId++;
       this.worker ??= this.startWorker();

@@ -8,9 +8,12 @@ export function copyPlain<T>(value: T): T;
 export function copyPlain(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(copyPlain);
   if (!isRecord(value)) return value;
-  const copy: Record<string, unknown> = {};
-  for (const key of Object.keys(value)) {
-    if (value[key] !== undefined) copy[key] = copyPlain(value[key]);
+  // Filled key by key, a large record would become a hash table, which is several times slower to make and to save.
+  const copy = { ...value };
+  for (const key in copy) {
+    const field = copy[key];
+    if (field === undefined) delete copy[key];
+    else if (typeof field === 'object') copy[key] = copyPlain(field);
   }
   return copy;
 }
