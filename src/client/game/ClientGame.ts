@@ -33,7 +33,7 @@ import { FrameRateMeter } from './FrameRateMeter';
 import { FrameLoop } from './frameLoop';
 import { HostMigration } from './hostMigration';
 import { Joining } from './joining';
-import { Lifecycle } from './lifecycle';
+import { type GameFiles, Lifecycle } from './lifecycle';
 import { NetworkCommunicator } from './NetworkCommunicator';
 import { PlatformPresence } from './platformPresence';
 import { Players } from './players';
@@ -68,6 +68,7 @@ export class ClientGame extends MapLayers {
   readonly _pendingNetworkMessages: (() => void)[] = [];
   _connectionConfig: ConnectionConfig['type'] | null = null;
 
+  gameFiles: Promise<GameFiles> | null = null;
   /** Settles when the map exists; null before loading has begun. */
   loading: Promise<void> | null = null;
   isLoaded = false;

@@ -3,16 +3,25 @@ import { isDrawnInSoftware } from '@/app/graphicsLevel';
 import type { ConnectionConfig } from '@/server/session';
 import { connectionManager } from '@/server/transports/connectionManager';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import type { WorldData } from '@/simulation/provinces/worldData';
 import { UiController } from '../interface_bridge/UiController';
-import { loadAssets } from '../map/assets';
+import { loadAssets, type MapAssets } from '../map/assets';
 import { loadWorldData } from '../map/loadWorldData';
 import type { ClientGame } from './ClientGame';
 
 /** Without a graphics card every pixel pays for each texture that its batch could hold. */
 const TEXTURES_PER_BATCH_IN_SOFTWARE = 4;
 
+export type GameFiles = [assets: MapAssets, worldData: WorldData];
+
 /** Loading, connecting, and the window's focus. */
 export class Lifecycle {
+  /** Fetches pictures and map once. Called ahead of `loadGame`, it lets them arrive while the menu is being left. */
+  fetchGameFiles(this: ClientGame): Promise<GameFiles> {
+    this.gameFiles ??= Promise.all([loadAssets(screenResolution()), loadWorldData()]);
+    return this.gameFiles;
+  }
+
   /** Loads renderer, pictures and map once; a second call waits for the first. */
   loadGame(this: ClientGame): Promise<void> {
     this.loading ??= load(this);
@@ -74,11 +83,15 @@ async function load(game: ClientGame): Promise<void> {
   game.renderer.canvas.style.pointerEvents = 'all';
   game.uiController = new UiController(game);
 
-  const [assets, worldData] = await Promise.all([loadAssets(game), loadWorldData()]);
+  const [assets, worldData] = await game.fetchGameFiles();
   game.assets = assets;
   game.createGame(worldData);
   listenToWindow(game);
   game.isLoaded = true;
+}
+
+function screenResolution(): number {
+  return window.devicePixelRatio * gameConfig.resolution || gameConfig.resolution;
 }
 
 async function createRenderer(failureText: string): Promise<Renderer> {
@@ -88,7 +101,7 @@ async function createRenderer(failureText: string): Promise<Renderer> {
       width: window.innerWidth,
       height: window.innerHeight,
       autoDensity: true,
-      resolution: window.devicePixelRatio * gameConfig.resolution || gameConfig.resolution,
+      resolution: screenResolution(),
       antialias: gameConfig.resolution > 1,
       powerPreference: 'high-performance',
       backgroundColor: 0x000000,

@@ -1,4 +1,4 @@
-import { Assets, BitmapFont, type Renderer, type Spritesheet, type TextStyleOptions, Texture } from 'pixi.js';
+import { Assets, BitmapFont, type Spritesheet, type TextStyleOptions, Texture } from 'pixi.js';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { getUnitVisualsSource } from '@/simulation/utilFuncs/buildings';
 
@@ -75,7 +75,8 @@ const BITMAP_FONTS: Record<string, { style: TextStyleOptions; chars: string }> =
 
 const SPRITES_FOLDER = 'assets/sprites/';
 
-export async function loadAssets({ renderer }: { renderer: Renderer }): Promise<MapAssets> {
+/** Needs no renderer, only the resolution that it will have. */
+export async function loadAssets(resolution: number): Promise<MapAssets> {
   const picture = (file: string) => Assets.load<Texture>(SPRITES_FOLDER + file);
   const atlas = async (file: string) => new Atlas(await Assets.load<Spritesheet>(SPRITES_FOLDER + file));
   const [mapShadow, tilingStripes, unitProgress, sandTexture, sprites, worldmap] = await Promise.all([
@@ -85,7 +86,7 @@ export async function loadAssets({ renderer }: { renderer: Renderer }): Promise<
     picture('sand.png'),
     atlas('sprites-0.json'),
     atlas('worldmap-0.json'),
-    installBitmapFonts(renderer.resolution),
+    installBitmapFonts(resolution),
   ]);
   for (const { textureSource } of sprites.pages) textureSource.autoGenerateMipmaps = true;
   for (const { textureSource } of worldmap.pages) textureSource.scaleMode = 'nearest';
