@@ -23,9 +23,14 @@ function reachesInto(box: Rectangle, shiftX: number, area: Rectangle): boolean {
   return isInColumn && box.y < area.y + area.height && box.y + box.height > area.y;
 }
 
+function isSameRectangle(a: Rectangle, b: Rectangle): boolean {
+  return a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;
+}
+
 /** Keeps what is off screen out of the scene graph, and moves provinces along as the world wraps. */
 export class ProvinceCuller {
   private stamp = 0;
+  private culledView: Rectangle | null = null;
   private near: ProvinceGraphics[] = [];
   private previouslyNear: ProvinceGraphics[] = [];
 
@@ -41,6 +46,8 @@ export class ProvinceCuller {
   cull(): void {
     const { camera, provinceGrid } = this.game;
     const view = camera.getVisibleWorldRect();
+    if (this.culledView && isSameRectangle(view, this.culledView)) return;
+    this.culledView = view;
     const zoom = camera.currentGameZoomScale;
     const drawnArea = widenToSteps(view, CULLING_STEP / zoom);
     const labelArea = { ...drawnArea, height: drawnArea.height + LABEL_REACH / zoom };
@@ -60,8 +67,9 @@ export class ProvinceCuller {
 
   private processProvince(graphics: ProvinceGraphics, drawnArea: Rectangle, labelArea: Rectangle): void {
     const x = this.game.wrappedX(graphics.originalX);
-    graphics.x = x;
     const shiftX = x - graphics.originalX;
+    if (shiftX !== graphics._wrapShiftX) graphics.x = x;
+    graphics._wrapShiftX = shiftX;
     const isOnScreen = reachesInto(graphics.boundingRectangle, shiftX, drawnArea);
     graphics.isOnScreenForLabels = reachesInto(graphics.boundingRectangle, shiftX, labelArea);
     if (isOnScreen !== graphics.isOnScreen) this.setOnScreen(graphics, isOnScreen);

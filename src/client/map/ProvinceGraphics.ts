@@ -40,6 +40,8 @@ export class ProvinceGraphics extends Container {
   /** The container that this belongs in, and hangs in while it is on screen. */
   _cullParent: Container | null = null;
   _cullStamp = 0;
+  /** How far the copy in view lies from the map proper. */
+  _wrapShiftX = 0;
 
   private areIconsStale = true;
   private debugText: BitmapText | null = null;

@@ -13,7 +13,7 @@ import { MovementArrow } from './MovementArrow';
 import { createModel } from './models/spriteClasses';
 import type { UnitSprite } from './models/UnitSprite';
 import type { ProvinceStack } from './ProvinceStack';
-import { nextTurn } from './turns';
+import { isTurnOf, nextTurn } from './turns';
 import type { UnitController } from './UnitController';
 
 /** World units by which a label stands above its stack's point. */
@@ -75,6 +75,10 @@ export class UnitLabel extends Container {
   private isHovered = false;
   private needsDataRefresh = true;
   private nextRefreshFrame = 0;
+  /** The position once more: reading it from the renderer's own record is slow for thousands of labels. */
+  private layerX = 0;
+  private layerY = 0;
+  private isModelMotionless = false;
 
   constructor(
     readonly controller: UnitController,
@@ -129,9 +133,9 @@ export class UnitLabel extends Container {
     this.isCulled = false;
     this.stack.restackIfDue();
     if (this.isMiniature !== this.controller.isMicroSize) this.setForm(this.controller.isMicroSize);
-    this.place();
+    const hasMoved = this.place();
     this.drawBadge();
-    this.drawModel(deltaMs);
+    this.drawModel(deltaMs, hasMoved);
     if (this.isSelected) this.drawArrow(deltaMs);
   }
 
@@ -177,17 +181,24 @@ export class UnitLabel extends Container {
     return this.isMiniature ? 0 : -PLATE_WIDTH / 2;
   }
 
-  /** Whole pixels keep the figures crisp; the origin's fraction keeps labels from jittering against each other. */
-  private place(): void {
+  /**
+   * Whole pixels keep the figures crisp; the origin's fraction keeps labels from jittering against each other.
+   * Returns whether the label has moved within its layer.
+   */
+  private place(): boolean {
     const { controller: view, baseWorldPosition: point } = this;
     const step = this.isMiniature ? MINIATURE_STACK_STEP : STACK_STEP;
     const anchorX = this.game.wrappedX(point.x) * view.labelScale + view.labelOriginFractionX;
     const anchorY = (point.y - LIFT) * view.labelScale + view.labelOriginFractionY;
     const x = Math.round(anchorX + this.sideStackIndex * step.x);
     const y = Math.round(anchorY - this.stackIndex * step.y);
-    this.position.set(x, y);
     this.screenX = view.labelOriginX + x;
     this.screenY = view.labelOriginY + y;
+    if (x === this.layerX && y === this.layerY) return false;
+    this.layerX = x;
+    this.layerY = y;
+    this.position.set(x, y);
+    return true;
   }
 
   private drawBadge(): void {
@@ -233,7 +244,10 @@ export class UnitLabel extends Container {
     return (unit.category === unitCategories.AIR ? this.airplaneStackIndex : this.stackIndex) <= HIGHEST_ROW_WITH_MODEL;
   }
 
-  private drawModel(deltaMs: number): void {
+  /** Under a resting label, a model that shows no motion of its own looks up only now and then. */
+  private drawModel(deltaMs: number, hasMoved: boolean): void {
+    const isResting = this.isModelMotionless && this.hasArrived && !hasMoved;
+    if (isResting && !isTurnOf(this.id, this.game.ticksElapsed)) return;
     if (!this.isModelShown) {
       this.hideModel();
       return;
@@ -243,9 +257,11 @@ export class UnitLabel extends Container {
     if (!model.parent) this.game.UNIT_SPRITES.add(model);
     model.setShown(true);
     model.update(deltaMs);
+    this.isModelMotionless = this.hasArrived && model.isMotionless;
   }
 
   private hideModel(): void {
+    this.isModelMotionless = false;
     if (!this.unitSprite?.parent) return;
     this.unitSprite.removeFromParent();
     this.unitSprite.setShown(false);

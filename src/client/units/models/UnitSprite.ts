@@ -76,6 +76,11 @@ export class UnitSprite extends Container {
     this.updateAnimation(deltaMs);
   }
 
+  /** Nothing about it moves for as long as its unit does nothing new. */
+  get isMotionless(): boolean {
+    return false;
+  }
+
   setUnitLabel(label: UnitLabel): void {
     this.unitLabel = label;
   }

@@ -37,6 +37,11 @@ abstract class ArmedSprite extends UnitSprite {
   muzzleFlash: AnimatedSprite | null = null;
   private timeOfNextMuzzleFlash = 0;
 
+  /** Flash and recoil are over by the time the gun is loaded again. */
+  override get isMotionless(): boolean {
+    return !this.waterWake && this.modelRotation === 0 && this.game.timeElapsed >= this.timeOfNextMuzzleFlash;
+  }
+
   protected override updateAnimation(deltaMs: number): void {
     const { game, gameUnit: unit } = this;
     if (this.muzzleFlash) stepFlash(game, this.muzzleFlash);
@@ -77,7 +82,11 @@ export class InfantrySprite extends ArmedSprite {
   }
 }
 
-export class MotorizedSprite extends UnitSprite {}
+export class MotorizedSprite extends UnitSprite {
+  override get isMotionless(): boolean {
+    return !this.waterWake;
+  }
+}
 
 const TANK_SIZES: Record<string, number> = { t34tank: 1.1, m3_stuart_tank: 0.9 };
 
