@@ -3,7 +3,15 @@ import type { Page } from 'playwright-core';
 import type { GraphicsLevel } from '@/app/graphicsLevel';
 
 /** The same in both built-in scenarios. */
-export const countryIds = { belgium: 102, france: 108, germany: 109, poland: 120, ussr: 123, britain: 129 } as const;
+export const countryIds = {
+  belgium: 102,
+  france: 108,
+  germany: 109,
+  poland: 120,
+  ussr: 123,
+  britain: 129,
+  usa: 131,
+} as const;
 
 /** A province by its name, or a point of the world. */
 export type Place = string | { x: number; y: number };

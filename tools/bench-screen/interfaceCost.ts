@@ -5,6 +5,7 @@ import { setSpeed } from '../../e2e/support/game';
 export const INTERFACE_BUDGET_MS = 3;
 
 const QUEUED_ORDERS = 24;
+const WARM_UP_FRAMES = 10;
 const FRAMES = 120;
 
 /** A long build queue, the list of units open and the money's breakdown under the pointer. */
@@ -56,5 +57,5 @@ export async function measureInterface(page: Page): Promise<number[]> {
     return frames;
   }, FRAMES);
   await setSpeed(page, 0);
-  return times;
+  return times.slice(WARM_UP_FRAMES);
 }

@@ -1,83 +1,102 @@
-// Prints the script time of a frame, without the ticks' own time, in Chromium at 1280 x 720.
-//   npm run bench:screen -- [part of a scene's name ...] [--levels low,medium]
+// Measures the page in Chromium at 1280 x 720, on the 1936 world.
+//   npm run bench:screen -- [start] [frames | part of a view's name] [interface] [tick] [save] [--levels low,medium]
+//   npm run bench:screen -- decade      ten years of game, which take about as many minutes: only when named
 import { parseArgs } from 'node:util';
 import type { Page } from 'playwright-core';
 import { graphicsLevels } from '@/app/graphicsLevel';
+import { yearsToTicks } from '@/simulation/utilFuncs/time';
 import { visit } from '../../e2e/support/browser';
-import { setGraphicsLevel, startGame } from '../../e2e/support/game';
+import { countryIds, lookAt, setGraphicsLevel, startGame } from '../../e2e/support/game';
 import { serveTestSite } from '../../e2e/support/testSite';
+import { measureFrames } from './frameCost';
 import { INTERFACE_BUDGET_MS, measureInterface } from './interfaceCost';
+import { hurry, measureHeapMegabytes, measureSaves, measureTicks, SAVE_BUDGET_MS, TICK_BUDGET_MS } from './longGame';
+import { printHeading, printRow, printTimes, quantile } from './report';
 import { scenes } from './scenes';
+import { MAP_BUDGET_MS, MENU_BUDGET_MS, measureStart } from './startCost';
 
-const WARM_UP_FRAMES = 10;
-const MEASURED_FRAMES = 40;
-
-/**
- * Drives the frames by hand and lets the drawing of each finish before the next begins: drawn in software, a
- * frame would otherwise wait for the one before it, and the waiting would count as script.
- */
-function measureFrames(page: Page, panPixels: number) {
-  return page.evaluate(
-    async ({ panPixels, count }) => {
-      const { ticker, camera, renderer } = window.kestrovaTest.clientGame;
-      const gl = renderer.canvas.getContext('webgl2');
-      const frames: { scriptMs: number; wholeMs: number }[] = [];
-      ticker.stop();
-      while (frames.length < count) {
-        await new Promise(requestAnimationFrame);
-        const start = performance.now();
-        camera.panByScreenDrag({ x: panPixels, y: 0 }, { x: 0, y: 0 });
-        ticker.update(start);
-        const scriptMs = performance.now() - start;
-        gl?.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
-        frames.push({ scriptMs, wholeMs: performance.now() - start });
-      }
-      ticker.start();
-      return frames;
-    },
-    { panPixels, count: WARM_UP_FRAMES + MEASURED_FRAMES },
-  );
-}
-
-function quantile(values: number[], share: number): number {
-  return values.toSorted((a, b) => a - b)[Math.floor(share * values.length)] ?? Number.NaN;
-}
+const STARTS = 3;
+const LARGEST_HEAP_GROWTH = 2;
+const EUROPE = { x: 8000, y: 1700 };
 
 const { values, positionals: names } = parseArgs({
   options: { levels: { type: 'string', default: 'low,medium' } },
   allowPositionals: true,
 });
+const isWanted = (name: string) => names.length === 0 || names.includes(name);
 const levels = graphicsLevels.filter((level) => values.levels.split(',').includes(level));
-const chosenScenes = scenes.filter((scene) => names.length === 0 || names.some((name) => scene.name.includes(name)));
-const printRow = (name: string, ...cells: string[]) =>
-  console.log(name.padEnd(32) + cells.map((cell) => cell.padStart(10)).join(''));
-
+const views = scenes.filter((scene) => isWanted('frames') || names.some((name) => scene.name.includes(name)));
 const site = await serveTestSite();
-const { page, problems, close } = await visit(site.url);
-try {
+
+async function inNewBrowser<Result>(measure: (page: Page) => Promise<Result>): Promise<Result> {
+  const { page, problems, close } = await visit(site.url);
+  try {
+    return await measure(page);
+  } finally {
+    for (const problem of problems) console.error(problem);
+    if (problems.length > 0) process.exitCode = 1;
+    await close();
+  }
+}
+
+async function benchStart(): Promise<void> {
+  const menu: number[] = [];
+  const map: number[] = [];
+  while (map.length < STARTS) {
+    const { menuMs, mapMs } = await inNewBrowser(measureStart);
+    menu.push(menuMs);
+    map.push(mapMs);
+  }
+  printTimes('start: to the menu', menu, MENU_BUDGET_MS);
+  printTimes('start: from Play to the map', map, MAP_BUDGET_MS);
+}
+
+/** The script time of a frame, without the ticks' own time. */
+async function benchFrames(page: Page): Promise<void> {
   await startGame(page);
-  printRow('ms a frame', 'level', 'script', '9 in 10', 'budget', 'drawn');
-  for (const { name, arrange, panPixels, budgetMs } of chosenScenes) {
+  for (const { name, arrange, panPixels, budgetMs } of views) {
     for (const level of levels) {
       await setGraphicsLevel(page, level);
       await arrange(page);
-      const frames = (await measureFrames(page, panPixels)).slice(WARM_UP_FRAMES);
+      const frames = await measureFrames(page, panPixels);
       const script = frames.map((frame) => frame.scriptMs);
       const whole = frames.map((frame) => frame.wholeMs);
-      const figures = [quantile(script, 0.5), quantile(script, 0.9), budgetMs, quantile(whole, 0.5)];
-      const verdict = quantile(script, 0.5) > budgetMs ? ['over'] : [];
-      printRow(name, level, ...figures.map((ms) => ms.toFixed(1)), ...verdict);
+      printTimes(`${name}, ${level}`, script, budgetMs, quantile(whole, 0.5));
     }
   }
-  if (names.length === 0 || names.includes('interface')) {
-    const script = (await measureInterface(page)).slice(WARM_UP_FRAMES);
-    const figures = [quantile(script, 0.5), quantile(script, 0.9), INTERFACE_BUDGET_MS];
-    const verdict = quantile(script, 0.5) > INTERFACE_BUDGET_MS ? ['', 'over'] : [];
-    printRow('interface at speed 5', '', ...figures.map((ms) => ms.toFixed(1)), ...verdict);
+}
+
+async function benchRunningGame(page: Page): Promise<void> {
+  await startGame(page);
+  await lookAt(page, EUROPE, 0.85);
+  if (isWanted('interface')) printTimes('interface at speed 5', await measureInterface(page), INTERFACE_BUDGET_MS);
+  if (isWanted('tick')) printTimes('tick at speed 5, all included', await measureTicks(page, 15), TICK_BUDGET_MS);
+  if (isWanted('save')) printTimes('save', await measureSaves(page), SAVE_BUDGET_MS);
+}
+
+/** As a country that outlives ten years without orders. */
+async function benchDecade(page: Page): Promise<void> {
+  await startGame(page, countryIds.usa);
+  await lookAt(page, EUROPE, 0.85);
+  const heaps: number[] = [];
+  for (let year = 1; year <= 10; year++) {
+    const tick = await page.evaluate(() => window.kestrovaTest.clientGame.gameProcessor.gameTickCounter);
+    await hurry(page, yearsToTicks(year) - tick);
+    printTimes(`year ${year}: tick at speed 5`, await measureTicks(page, 5), TICK_BUDGET_MS);
+    printTimes(`year ${year}: save`, await measureSaves(page), SAVE_BUDGET_MS);
+    const heap = await measureHeapMegabytes(page);
+    heaps.push(heap);
+    const limit = LARGEST_HEAP_GROWTH * (heaps[0] ?? heap);
+    printRow(`year ${year}: heap in MB`, heap.toFixed(1), '', limit.toFixed(1), '', heap > limit ? 'over' : '');
   }
+}
+
+try {
+  printHeading();
+  if (isWanted('start')) await benchStart();
+  if (views.length > 0) await inNewBrowser(benchFrames);
+  if (['interface', 'tick', 'save'].some(isWanted)) await inNewBrowser(benchRunningGame);
+  if (names.includes('decade')) await inNewBrowser(benchDecade);
 } finally {
-  for (const problem of problems) console.error(problem);
-  await close();
   await site.close();
 }
-if (problems.length > 0) process.exitCode = 1;
