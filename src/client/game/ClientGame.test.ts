@@ -114,16 +114,18 @@ describe('alone', () => {
   });
 
   it('slows down when the player is beaten, and lets him watch on without his fallen country', () => {
-    const { game, run, at, country } = createPlayingClient('D');
+    const { game, run, at, country, heard } = createPlayingClient('D');
     game.$globalEvents.$emit('click-game-speed-change', 5);
     run(100);
     for (const column of [1, 2]) game.gameProcessor.changeProvinceOwner(at(column, 4).gameProvince, country('A'));
     run(100);
     expect(game.gameProcessor.gameSpeed).toBe(3);
 
+    const withdrawnOffers = heard('hide-new-tech-select');
     game.$globalEvents.$emit('button-spectate-selected');
     run(100);
     expect([game.ownCountryId, game.$store.state.ownCountryData.id]).toEqual([null, undefined]);
+    expect(withdrawnOffers).toEqual([null]);
   });
 
   it('leaves a spectator watching nothing when his country falls', () => {

@@ -102,9 +102,9 @@ export class CountryChoice {
     countryController.applyCountryContainerFilters();
     countryController.markProvinceTintDirty();
     this.updateSteamRichPresence();
+    this.$globalEvents.$emit('hide-new-tech-select', country);
     if (!country) return;
     this.uiController.setOwnCountry(country);
-    this.$globalEvents.$emit('hide-new-tech-select', country);
     if (!isChoosing) countryController.offerTechChoice();
   }
 
@@ -138,6 +138,8 @@ export class CountryChoice {
 
   onSpectatedCountryDestroyed(this: ClientGame): void {
     this.$store.commit('ownCountryData', {});
+    this.$store.commit('countriesAtWarWithIdList', []);
+    this.$store.commit('countriesAlliedWithIdList', []);
     watch(this, null);
   }
 }

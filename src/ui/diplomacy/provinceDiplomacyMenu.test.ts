@@ -74,6 +74,13 @@ it('follows the record as it is rewritten, and drops a panel whose action has go
   expect(hasPanel()).toBe(false);
 });
 
+it('offers no action to a spectator who watches no country', async () => {
+  await open();
+  expect(screen.find('.action_button').exists()).toBe(true);
+  await tick({ ownCountryData: {} });
+  expect(screen.find('.action_button').exists()).toBe(false);
+});
+
 it('keeps a button shut for its cooldown, counted from tick 0 too', async () => {
   await open();
   await tick({
