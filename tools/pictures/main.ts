@@ -1,16 +1,19 @@
 // Keeps pictures of the running game in pictures/, to be looked at after a change to the map.
 //   npm run pictures -- [scene ...] [--levels low,high]
+//   npm run pictures -- --readme    remakes those of the README, in docs/pictures/
 import { parseArgs } from 'node:util';
+import type { Page } from 'playwright-core';
 import { graphicsLevels } from '@/app/graphicsLevel';
 import { visit } from '../../e2e/support/browser';
 import { setGraphicsLevel, startGame, waitOnMap } from '../../e2e/support/game';
 import { serveTestSite } from '../../e2e/support/testSite';
 import { scenes } from './scenes';
+import { keepShowcase } from './showcase';
 
 const FOLDER = 'pictures';
 
 const { values, positionals: names } = parseArgs({
-  options: { levels: { type: 'string', default: 'low,high' } },
+  options: { levels: { type: 'string', default: 'low,high' }, readme: { type: 'boolean' } },
   allowPositionals: true,
 });
 const levels = graphicsLevels.filter((level) => values.levels.split(',').includes(level));
@@ -19,9 +22,7 @@ if (levels.length === 0 || chosenScenes.length < names.length) {
   throw new Error(`Scenes: ${scenes.map(({ name }) => name).join(', ')}. Levels: ${graphicsLevels.join(', ')}.`);
 }
 
-const site = await serveTestSite();
-const { page, problems, close } = await visit(site.url, { viewport: { width: 1920, height: 1080 } });
-try {
+async function keepScenes(page: Page): Promise<void> {
   await startGame(page);
   for (const scene of chosenScenes) {
     await setGraphicsLevel(page, 'low');
@@ -34,6 +35,12 @@ try {
       console.log(path);
     }
   }
+}
+
+const site = await serveTestSite();
+const { page, problems, close } = await visit(site.url, { viewport: { width: 1920, height: 1080 } });
+try {
+  await (values.readme ? keepShowcase(page) : keepScenes(page));
 } finally {
   for (const problem of problems) console.error(problem);
   await close();

@@ -15,7 +15,7 @@ async function goToWar(page: Page): Promise<void> {
 }
 
 /** Lets the world run until a battle of this type has seen its first rounds. */
-async function fight(page: Page, type: string): Promise<void> {
+export async function fight(page: Page, type: string): Promise<void> {
   await setSpeed(page, 2);
   await page.waitForFunction((wanted) => {
     const battles = [...window.kestrovaTest.clientGame.gameProcessor.BATTLES];
@@ -26,7 +26,7 @@ async function fight(page: Page, type: string): Promise<void> {
   await setSpeed(page, 0);
 }
 
-function select(page: Page, unitIds: number[]): Promise<void> {
+export function select(page: Page, unitIds: number[]): Promise<void> {
   return page.evaluate((ids) => {
     const { inputManager, unitController, gameProcessor } = window.kestrovaTest.clientGame;
     for (const label of unitController.labelsOf(ids.map((id) => gameProcessor.UNITS.get(id))))

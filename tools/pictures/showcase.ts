@@ -1,0 +1,101 @@
+// The three pictures of the README.
+import { mkdirSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import sharp from 'sharp';
+import { clearTheField, deploy, march, startWar } from '../../e2e/support/forces';
+import {
+  chooseCountry,
+  countryIds,
+  lookAt,
+  openWorld,
+  setGraphicsLevel,
+  setSpeed,
+  waitOnMap,
+} from '../../e2e/support/game';
+import { fight, select } from './warScenes';
+
+const FOLDER = 'docs/pictures';
+const WIDTH_PX = 1600;
+const JPEG = { quality: 84, mozjpeg: true, chromaSubsampling: '4:4:4' };
+
+const { belgium, britain, france, germany } = countryIds;
+
+/** A country's forces in a province, and the province that they march on. */
+type Post = [countryId: number, place: string, forces: Record<string, number>, target?: string];
+
+const WESTERN_FRONT: Post[] = [
+  [belgium, 'Liege', { infantry: 6, antiTank: 2 }],
+  [belgium, 'Brussels', { infantry: 3, artillery: 2 }],
+  [britain, 'Ghent', { infantry: 5, tank: 2 }, 'Liege'],
+  [britain, 'English Channel', { warship: 6, aircraftCarrier: 1 }],
+  [germany, 'Cologne', { tank: 5, motorized: 4 }, 'Liege'],
+  [germany, 'Trier', { infantry: 7, antiAir: 2 }],
+  [germany, 'Karlsruhe', { tank: 4, infantry: 6 }, 'Strasbourg'],
+  [france, 'Strasbourg', { infantry: 8, artillery: 3 }],
+  [france, 'Metz', { infantry: 9, tank: 4 }, 'Trier'],
+  [germany, 'Freiburg', { infantry: 5, artillery: 3 }, 'Strasbourg'],
+  [france, 'Sedan', { infantry: 4, antiAir: 2 }],
+  [france, 'Saint-Quentin', { bomber: 4, fighter: 3 }, 'Cologne'],
+];
+
+const RESERVES: Post[] = [
+  [france, 'Paris', { tank: 6 }, 'Liege'],
+  [france, 'Orleans', { motorized: 4 }, 'Sedan'],
+  [france, 'Auxerre', { artillery: 3 }, 'Strasbourg'],
+];
+
+/** Returns the ids of the units. */
+async function takePosts(page: Page, posts: Post[]): Promise<number[]> {
+  const unitIds: number[] = [];
+  for (const [countryId, place, forces, target] of posts) {
+    const ids = await deploy(page, countryId, place, forces);
+    if (target) await march(page, countryId, ids, target);
+    unitIds.push(...ids);
+  }
+  return unitIds;
+}
+
+function allyWith(page: Page, countryId: number): Promise<void> {
+  return page.evaluate((id) => {
+    const { gameProcessor, ownCountry } = window.kestrovaTest.clientGame;
+    gameProcessor.diplomacyProcessor.addNewAlliance(ownCountry ?? undefined, gameProcessor.COUNTRIES.get(id));
+  }, countryId);
+}
+
+async function stageWesternFront(page: Page): Promise<void> {
+  await chooseCountry(page, france);
+  await setSpeed(page, 0);
+  await clearTheField(page);
+  for (const ally of [belgium, britain]) await allyWith(page, ally);
+  for (const defender of [belgium, britain, france]) await startWar(page, germany, defender);
+  await takePosts(page, WESTERN_FRONT);
+  await lookAt(page, { x: 7590, y: 1616 }, 3.6);
+  await fight(page, 'bombing');
+  const reserves = await takePosts(page, RESERVES);
+  await waitOnMap(page);
+  await select(page, reserves);
+}
+
+/** `hidden` is a selector of what would stand in the picture's way. */
+async function keep(page: Page, name: string, hidden: string): Promise<void> {
+  await setGraphicsLevel(page, 'high');
+  await waitOnMap(page);
+  const capture = await page.screenshot({ style: `${hidden} { display: none !important; }` });
+  await setGraphicsLevel(page, 'low');
+  const path = `${FOLDER}/${name}.jpg`;
+  await sharp(capture).resize(WIDTH_PX).jpeg(JPEG).toFile(path);
+  console.log(path);
+}
+
+/** From the main menu. */
+export async function keepShowcase(page: Page): Promise<void> {
+  mkdirSync(FOLDER, { recursive: true });
+  await openWorld(page);
+  await page.mouse.move(0, 0);
+  await lookAt(page, { x: 8600, y: 3500 }, 0.156);
+  await keep(page, 'world', '.selection_layer');
+  await lookAt(page, { x: 7860, y: 1790 }, 0.66);
+  await keep(page, 'europe', '.selection_layer .heading');
+  await stageWesternFront(page);
+  await keep(page, 'front', '.frame_rate, .captions, .floating_card, .selected_units_panel, .unit_controls_panel');
+}
