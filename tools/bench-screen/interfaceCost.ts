@@ -44,7 +44,10 @@ export async function measureInterface(page: Page): Promise<number[]> {
       game.processBufferedNetworkMessages();
       // A card that comes up slows the game down.
       const isSlowed = game.gameProcessor.gameSpeed !== 5;
-      if (isSlowed) game.$globalEvents.$emit('click-game-speed-change', 5);
+      if (isSlowed) {
+        game.$globalEvents.$emit('notification-speed-control-reset');
+        game.$globalEvents.$emit('click-game-speed-change', 5);
+      }
       if (isSlowed || game.unshownTickCount === 0) continue;
       const start = performance.now();
       game.showServerTicks();

@@ -9,7 +9,7 @@ const SAVES = 5;
 /** When hurrying, frames still come often enough for labels, names and news to be made and dropped. */
 const HURRIED_TICKS_PER_FRAME = 200;
 
-/** Lets the game run by itself at the highest speed. A card that comes up would slow it down. */
+/** Lets the game run by itself at the highest speed. The slow-down that a card asks for is overruled. */
 function runTicks(page: Page, count: number, extraPerFrame = 0): Promise<number> {
   return page.evaluate(
     async ({ count, extraPerFrame }) => {
@@ -17,7 +17,10 @@ function runTicks(page: Page, count: number, extraPerFrame = 0): Promise<number>
       const world = game.gameProcessor;
       const first = world.gameTickCounter;
       while (world.gameTickCounter < first + count) {
-        if (world.gameSpeed !== 5) game.$globalEvents.$emit('click-game-speed-change', 5);
+        if (world.gameSpeed !== 5) {
+          game.$globalEvents.$emit('notification-speed-control-reset');
+          game.$globalEvents.$emit('click-game-speed-change', 5);
+        }
         for (let tick = 0; tick < extraPerFrame; tick++) {
           game.onServerTick({ gameHash: world.gameHash, gameTickCounter: world.gameTickCounter, actionsThisTick: [] });
         }

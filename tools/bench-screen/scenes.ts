@@ -35,5 +35,6 @@ export const scenes: BenchScene[] = [
   ...stillAndPanning('world', { x: 8300, y: 3500 }, 0.15),
   ...stillAndPanning('europe', { x: 8000, y: 1700 }, 0.6),
   ...stillAndPanning('france', 'Paris', 3.5),
-  ...[0.15, 0.3, 0.51, 0.85, 3.5].flatMap(crowded),
+  // In this window the labels unfold at 0.75, and models appear at 0.83.
+  ...[0.15, 0.3, 0.76, 0.85, 3.5].flatMap(crowded),
 ];
