@@ -13,7 +13,7 @@ import { INTERFACE_BUDGET_MS, measureInterface } from './interfaceCost';
 import { hurry, measureHeapMegabytes, measureSaves, measureTicks, SAVE_BUDGET_MS, TICK_BUDGET_MS } from './longGame';
 import { printHeading, printRow, printTimes, quantile } from './report';
 import { scenes } from './scenes';
-import { MAP_BUDGET_MS, MENU_BUDGET_MS, measureStart } from './startCost';
+import { MAP_BUDGET_MS, MENU_BUDGET_MS, measureStart, WARM_UP_PAGE } from './startCost';
 
 const STARTS = 3;
 const LARGEST_HEAP_GROWTH = 2;
@@ -28,8 +28,8 @@ const levels = graphicsLevels.filter((level) => values.levels.split(',').include
 const views = scenes.filter((scene) => isWanted('frames') || names.some((name) => scene.name.includes(name)));
 const site = await serveTestSite();
 
-async function inNewBrowser<Result>(measure: (page: Page) => Promise<Result>): Promise<Result> {
-  const { page, problems, close } = await visit(site.url);
+async function inNewBrowser<Result>(measure: (page: Page) => Promise<Result>, url = site.url): Promise<Result> {
+  const { page, problems, close } = await visit(url);
   try {
     return await measure(page);
   } finally {
@@ -43,7 +43,7 @@ async function benchStart(): Promise<void> {
   const menu: number[] = [];
   const map: number[] = [];
   while (map.length < STARTS) {
-    const { menuMs, mapMs } = await inNewBrowser(measureStart);
+    const { menuMs, mapMs } = await inNewBrowser((page) => measureStart(page, site.url), WARM_UP_PAGE);
     menu.push(menuMs);
     map.push(mapMs);
   }
