@@ -30,3 +30,10 @@ export type BattleLoopName = (typeof battleLoopNames)[number];
 export function soundUrl(name: EffectName | BattleLoopName): string {
   return `assets/sounds/prodFx/${name}.ogg`;
 }
+
+/** The game has no music of its own. A name listed here can be played with `playMusic`. */
+export const musicNames: readonly string[] = [];
+
+export function musicUrl(name: string): string {
+  return `assets/sounds/music/${name}.ogg`;
+}

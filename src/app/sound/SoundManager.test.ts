@@ -10,6 +10,7 @@ function setUp() {
       playing.add(instance);
       return instance;
     },
+    playMusic: () => undefined,
     instancesOf: () => [...playing],
     stopAllEffects: () => playing.clear(),
     setMuted() {},

@@ -13,6 +13,8 @@ export interface SoundInstance {
 export interface AudioPlayer {
   /** Nothing while the sound has not loaded. */
   play(name: EffectName | BattleLoopName, volume: number, speed: number): SoundInstance | undefined;
+  /** Nothing for an unknown name, nor while the piece is loading: it then starts once it has arrived. */
+  playMusic(name: string, volume: number): SoundInstance | undefined;
   /** Oldest first. */
   instancesOf(name: EffectName): readonly SoundInstance[];
   stopAllEffects(): void;
@@ -39,11 +41,12 @@ const INAUDIBLE = 0.001;
 
 const randomPitch = (): number => 0.95 + 0.1 * Math.random();
 
-/** Effects, which fade with their distance from the middle of the view, and the noise of the battles on screen. */
+/** Effects, which fade with their distance from the middle of the view, the noise of the battles on screen, and music. */
 export class SoundManager {
   private player: AudioPlayer | null = null;
   private view = { x: 0, y: 0, zoom: 1, width: 1920, height: 1080 };
   private effectVolume = 0.3;
+  private musicVolume = 1;
   private playbackSpeed = 1;
   private isFocused = true;
   /** While a frame's window is open, each effect sounds once, however many callers ask for it. */
@@ -82,6 +85,10 @@ export class SoundManager {
 
   playLoopEffect(name: BattleLoopName): SoundInstance | undefined {
     return this.player?.play(name, this.effectVolume, 1);
+  }
+
+  playMusic(name: string): SoundInstance | undefined {
+    return this.player?.playMusic(name, this.musicVolume);
   }
 
   updatePositionalSound(instance: SoundInstance | undefined, x: number, y: number): void {
@@ -145,6 +152,11 @@ export class SoundManager {
   setGlobalSoundVolume(volume: number): void {
     this.effectVolume = volume;
     console.log(`Set global sound volume to ${volume.toFixed(2)}`);
+  }
+
+  /** Holds for music that is started afterwards. */
+  setGlobalMusicVolume(volume: number): void {
+    this.musicVolume = volume;
   }
 
   setGlobalSoundSpeed(gameSpeed: number): void {
