@@ -2,8 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, it } from 'vitest';
 import { type Visit, visit } from './support/browser';
 import { clearTheField, deploy, destinationsOf, labelPointOf, selectedUnitIds, startWar } from './support/forces';
-import { countryIds, lookAt, screenPointOf, setGraphicsLevel, setSpeed, startGame } from './support/game';
-import { waitForMenu } from './support/menus';
+import { countryIds, lookAt, screenPointOf, setSpeed, startGame, waitForPlainMenu } from './support/game';
 
 type Point = { x: number; y: number };
 
@@ -16,8 +15,7 @@ let page: Page;
 beforeAll(async () => {
   game = await visit(inject('siteUrl'));
   page = game.page;
-  await waitForMenu(page);
-  await setGraphicsLevel(page, 'very_low');
+  await waitForPlainMenu(page);
   await startGame(page, france);
   await lookAt(page, 'Troyes', 2.5);
 });

@@ -1,8 +1,7 @@
 import { expect, inject, it, onTestFinished } from 'vitest';
 import { visit } from './support/browser';
 import { clearTheField, deploy, destinationsOf, labelPointOf, selectedUnitIds } from './support/forces';
-import { countryIds, lookAt, screenPointOf, setGraphicsLevel, startGame } from './support/game';
-import { waitForMenu } from './support/menus';
+import { countryIds, lookAt, screenPointOf, startGame, waitForPlainMenu } from './support/game';
 
 type Point = { x: number; y: number };
 
@@ -10,8 +9,7 @@ it('pans, pinches, selects and orders by touch', async () => {
   const phone = { viewport: { width: 960, height: 540 }, hasTouch: true, isMobile: true };
   const { page, problems, close } = await visit(inject('siteUrl'), phone);
   onTestFinished(close);
-  await waitForMenu(page);
-  await setGraphicsLevel(page, 'very_low');
+  await waitForPlainMenu(page);
   await startGame(page);
   await clearTheField(page);
   await lookAt(page, 'Troyes', 3);

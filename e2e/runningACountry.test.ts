@@ -8,10 +8,10 @@ import {
   lookAt,
   openWorld,
   screenPointOf,
-  setGraphicsLevel,
   setSpeed,
+  waitForPlainMenu,
 } from './support/game';
-import { pressButton, waitForMenu } from './support/menus';
+import { pressButton } from './support/menus';
 
 // One paused game as France; each test takes it over from the one before.
 let game: Visit;
@@ -20,8 +20,7 @@ let page: Page;
 beforeAll(async () => {
   game = await visit(inject('siteUrl'));
   page = game.page;
-  await waitForMenu(page);
-  await setGraphicsLevel(page, 'very_low');
+  await waitForPlainMenu(page);
   await openWorld(page);
   // Stories and offers would put their cards over the map.
   await page.evaluate(() => {

@@ -3,8 +3,8 @@ import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
 import { actionTypes } from '@/simulation/actions';
 import { type Visit, visit } from './support/browser';
 import { clearTheField, deploy, destinationsOf } from './support/forces';
-import { countryIds, lookAt, screenPointOf, setGraphicsLevel, setSpeed, startGame } from './support/game';
-import { pressButton, waitForMenu } from './support/menus';
+import { countryIds, lookAt, screenPointOf, setSpeed, startGame, waitForPlainMenu } from './support/game';
+import { pressButton } from './support/menus';
 
 const { belgium, france, germany, poland } = countryIds;
 const PATIENTLY = { timeout: 30_000 };
@@ -16,8 +16,7 @@ let page: Page;
 beforeAll(async () => {
   game = await visit(inject('siteUrl'));
   page = game.page;
-  await waitForMenu(page);
-  await setGraphicsLevel(page, 'very_low');
+  await waitForPlainMenu(page);
   await startGame(page, france);
   await clearTheField(page);
   // The world's own stories would open their cards over the ones that are staged.

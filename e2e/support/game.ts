@@ -1,6 +1,7 @@
 // The steps that every test of a running game shares. They wait for states, never for a number of frames.
 import type { Page } from 'playwright-core';
 import type { GraphicsLevel } from '@/app/graphicsLevel';
+import { waitForMenu } from './menus';
 
 /** The same in both built-in scenarios. */
 export const countryIds = {
@@ -18,6 +19,12 @@ export type Place = string | { x: number; y: number };
 
 /** The longest of the map's fades. */
 const FADE_MS = 700;
+
+/** For tests that judge no picture: the menu, with the cheapest drawing chosen. */
+export async function waitForPlainMenu(page: Page): Promise<void> {
+  await waitForMenu(page);
+  await setGraphicsLevel(page, 'very_low');
+}
 
 /** From the main menu to the 1936 world with the country picker open. */
 export async function openWorld(page: Page): Promise<void> {
