@@ -172,6 +172,31 @@ describe('orders', () => {
   });
 });
 
+describe('a new host', () => {
+  it('makes the changes of control that the old one announced but took with him', () => {
+    const table = new Table();
+    table.hostSays(SELECT_COUNTRY, A);
+    const [bea, cy] = [table.join('Bea'), table.join('Cy')];
+    cy.send(SELECT_COUNTRY, C);
+    table.runTicks(1);
+    bea.send(SELECT_COUNTRY, B);
+    cy.disconnect();
+
+    const { game, SOCKETS } = table.server;
+    const players = [...SOCKETS].map((socket) => ({ ...game.getConnectedPlayerData(socket), relayPlayerId: 0 }));
+    const heir = { gameProcessor: present(bea.world), gameSession: { isSingleplayer: false }, onServerTick() {} };
+    const migration = { players, gameState: 'game_started', elapsedTime: 0 } as const;
+    const server = new LocalGameServer(heir, { isMultiplayer: true, migration, environment: table.environment });
+    new LocalHostTransport(server, heir, bea.socket.id);
+    const humans = () => [...heir.gameProcessor.COUNTRIES].filter(({ isHuman }) => isHuman).map(({ id }) => id);
+    server.startMigratedGame('Bea');
+    // The other players learn of it from the next tick, so the heir's world has to wait for that too.
+    expect(humans()).toEqual([A, C]);
+    server.runServerTick();
+    expect(humans()).toEqual([B]);
+  });
+});
+
 describe('the pace', () => {
   it('follows the speed from the next frame on, and drops the time of a stall', () => {
     const { environment, world, server } = new Table({ isSingleplayer: true });

@@ -88,7 +88,7 @@ export class LocalGameServer extends GameServer {
   /** Once the transports have added the sockets of everybody who stayed. */
   startMigratedGame(hostName: string): void {
     this.dropStrandedMigratedSockets();
-    this.game.releaseUnclaimedMigratedCountries(this.unclaimedPlayers ?? []);
+    this.game.releaseUnclaimedMigratedCountries();
     for (const socket of this.SOCKETS) this.game.sendConnectedPlayersFullList(socket);
     // Votes and reservations went with the previous host, and the clients have to forget them too.
     this.game.broadcastKickVotes();

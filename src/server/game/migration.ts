@@ -28,13 +28,16 @@ export class Migration {
   bindMigratedSocket(this: ServerGame, socket: PlayerSocket, player: MigratedPlayer): void {
     socket.isSpectator = player.isSpectator;
     const country = this.gameProcessor.COUNTRIES.get(player.countryId);
-    if (country) this.linkSocketCountry(socket, country);
+    if (!country) return;
+    this.linkSocketCountry(socket, country);
+    // A choice is announced at once but reaches the world with the next tick, which the old host may not have sent.
+    if (!country._isHuman) this.setCountryHuman(country, true);
   }
 
-  releaseUnclaimedMigratedCountries(this: ServerGame, absentPlayers: Iterable<MigratedPlayer>): void {
-    for (const { countryId } of absentPlayers) {
-      const country = this.gameProcessor.COUNTRIES.get(countryId);
-      if (country && !this.countryIdToSocketMap.has(country.id)) this.setCountryHuman(country, false);
+  /** Asks the world, not the list of players: one who left just before the old host is in no list any more. */
+  releaseUnclaimedMigratedCountries(this: ServerGame): void {
+    for (const country of this.gameProcessor.COUNTRIES) {
+      if (country._isHuman && !this.countryIdToSocketMap.has(country.id)) this.setCountryHuman(country, false);
     }
   }
 
