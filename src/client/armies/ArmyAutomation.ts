@@ -1,6 +1,5 @@
 import { AirUnitsAi } from '@/ai/air/AirUnitsAi';
 import { decideTroopAttacks } from '@/ai/land/troopAttacks';
-import { groupBy } from '@/ai/ordering';
 import { fillQuotas } from '@/ai/quotas';
 import {
   type AirArmyAssignment,
@@ -17,8 +16,10 @@ import type { GameProcessor } from '@/simulation/GameProcessor';
 import { type UnitCategory, unitCategories } from '@/simulation/kinds';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
+import { groupBy } from '@/simulation/utilFuncs/collections';
 import { idsOf } from '@/simulation/utilFuncs/values';
 import { isEnemyOf } from '@/simulation/wars/allegiance';
+import { watchWorld } from '../game/watchWorld';
 import { calculateProvinceUnitDistribution } from './frontQuotas';
 import { FrontSurvey } from './fronts';
 
@@ -57,8 +58,8 @@ export class ArmyAutomation {
     private readonly world: GameProcessor,
     private readonly commander: Commander,
   ) {
-    world.events.on('onTickFinished', () => this.onGameTickFinished());
-    world.events.on('onUnitPathSet', ({ unit, moveFlags }) => this.trackPlayerOverride(unit, moveFlags));
+    watchWorld(world).on('onTickFinished', () => this.onGameTickFinished());
+    watchWorld(world).on('onUnitPathSet', ({ unit, moveFlags }) => this.trackPlayerOverride(unit, moveFlags));
   }
 
   onArmyAssignmentsUpdated({ armies, airArmies, unitAssignments }: ArmyAssignments): void {

@@ -1,6 +1,7 @@
 import type { Country } from '@/simulation/countries/Country';
 import type { BuildQueueItem } from '@/simulation/countries/holdings';
 import { calculateAverageDevastation } from '@/simulation/utilFuncs/countryStats';
+import { watchWorld } from '../game/watchWorld';
 import type { CountryController } from './CountryController';
 
 /** The speed at which a defeated player watches the world go on. */
@@ -52,7 +53,7 @@ export class WorldReactions {
 
 function subscribeToTerritory(controller: CountryController): void {
   const { game } = controller;
-  const { events } = game.gameProcessor;
+  const events = watchWorld(game.gameProcessor);
   const onCountryAppeared = ({ id }: { id: number }) => {
     controller.updateCountryLabel(id);
     controller.countryContainersDirty = true;
@@ -106,7 +107,7 @@ function onMeansChanged(controller: CountryController): void {
 function subscribeToBuildings(controller: CountryController): void {
   const { game } = controller;
   const { PROVINCE_SPRITES } = game;
-  const { events } = game.gameProcessor;
+  const events = watchWorld(game.gameProcessor);
   const onQueueChanged = (item: BuildQueueItem) => {
     if (item.countryId === game.ownCountryId) onMeansChanged(controller);
     if (item.type === 'building') PROVINCE_SPRITES.get(item.targetProvinceId)?.onBuildingsUpdated();
@@ -125,7 +126,8 @@ function subscribeToBuildings(controller: CountryController): void {
 
 function subscribeToEconomy(controller: CountryController): void {
   const { game } = controller;
-  const { events, resourcesProcessor } = game.gameProcessor;
+  const { resourcesProcessor } = game.gameProcessor;
+  const events = watchWorld(game.gameProcessor);
   const onMarketMoved = () => {
     game.$store.commit('buySellMarketPressure', { ...resourcesProcessor.buySellMarketPressure });
     controller.areBuildCostsStale = true;
@@ -156,7 +158,7 @@ function subscribeToEconomy(controller: CountryController): void {
 
 function subscribeToProgress(controller: CountryController): void {
   const { game } = controller;
-  const { events } = game.gameProcessor;
+  const events = watchWorld(game.gameProcessor);
   const onUnlocksChanged = () => {
     controller.commitBuildableItemsToStore();
     game.uiController.updateOwnCountryDataForUi();

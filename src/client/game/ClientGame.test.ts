@@ -83,6 +83,22 @@ describe('alone', () => {
     expect(updates.map((list) => list.length)).toEqual([5, 5]);
   });
 
+  it('finishes a tick in which a panel fails, and reports the failure', () => {
+    const { game, country } = createPlayingClient('A');
+    const failure = new Error('A broken panel');
+    const report = vi.spyOn(globalThis, 'reportError').mockImplementation(() => {});
+    game.$globalEvents.$on('on-country-new-tech-select', () => {
+      throw failure;
+    });
+    const scholars = [country('A'), country('B')];
+    for (const scholar of scholars) scholar.science = scholar.getActualScienceNeededForNewTech();
+    game.gameProcessor.gameTickCounter = 1;
+
+    game.gameProcessor.onTick([]);
+    expect(scholars.map((scholar) => scholar.rolledTechsForSelection.length)).toEqual([3, 3]);
+    expect(report.mock.calls).toEqual([[failure]]);
+  });
+
   it('loads a save paused, without players, and offers the country that it was played with', async () => {
     const played = createPlayingClient('C');
     played.run(1000);

@@ -7,6 +7,7 @@ import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import { getCountryPowerScore } from '@/simulation/utilFuncs/countryStats';
 import { findByIds } from '@/simulation/utilFuncs/values';
 import type { ClientGame } from './ClientGame';
+import { watchWorld } from './watchWorld';
 
 type ReservedCountries = ServerMessages[typeof messageCodes.RESERVED_COUNTRIES];
 
@@ -23,7 +24,7 @@ export class CountryChoice {
       'button-country-unhover': () => countryController.unhighlightCountry(),
     });
     // A guest is told that he leads the rebels before he gets the tick in which they rise.
-    gameProcessor.events.on('onTickFinished', () => {
+    watchWorld(gameProcessor).on('onTickFinished', () => {
       if (this.ownCountry || !gameProcessor.COUNTRIES.get(this.ownCountryId)) return;
       this.setOwnCountry(this.ownCountryId);
       this.onGameStateUpdate(this.serverGameState);

@@ -4,6 +4,7 @@ import type { Country } from '@/simulation/countries/Country';
 import { include } from '@/simulation/include';
 import type { Province } from '@/simulation/provinces/Province';
 import type { ClientGame } from '../game/ClientGame';
+import { watchWorld } from '../game/watchWorld';
 import { ArmyPanelData } from './armyPanelData';
 import { CountryRecords } from './countryRecords';
 import { DiplomacyMenuData } from './diplomacyMenuData';
@@ -49,7 +50,7 @@ export class UiController {
       'click-country-show-diplomacy-menu': (countryId) => this.showProvinceDiplomacyMenu(countryId),
       'get-diplomacy-evaluation': (request) => this.onGetDiplomacyEvaluation(request),
     });
-    const { events } = game.gameProcessor;
+    const events = watchWorld(game.gameProcessor);
     events.on('onDiplomaticProposalOffered', (proposal) => this.displayDiplomaticChoiceProposal(proposal));
     events.on('onStoryEventQueued', (story) => this.displayStoryEvent(story));
     events.on('onStoryNotification', (story) => this.displayStoryNotification(story));

@@ -3,6 +3,7 @@ import type { TextKey } from '@/localisation/StringTable';
 import type { Country } from '@/simulation/countries/Country';
 import type { SimulationEvents } from '@/simulation/events';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { watchWorld } from '../game/watchWorld';
 import type { UiController } from './UiController';
 
 /** A country that falls and rises again and again makes the news only this often. */
@@ -26,7 +27,7 @@ export class News {
       textKey: TextKey,
       partiesOf: (event: SimulationEvents[Name]) => false | [actor: Country, target?: Country, tick?: number],
     ) =>
-      this.game.gameProcessor.events.on(name, (event) => {
+      watchWorld(this.game.gameProcessor).on(name, (event) => {
         const parties = partiesOf(event);
         if (parties) this.emitNewsMessage({ icon, textKey, actor: parties[0], target: parties[1], tick: parties[2] });
       });

@@ -8,6 +8,7 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { SimulationEvents } from '@/simulation/events';
 import type { War } from '@/simulation/wars/War';
+import { watchWorld } from '../game/watchWorld';
 import type { UiController } from './UiController';
 
 type Wording = [title: TextKey, message: TextKey];
@@ -78,7 +79,7 @@ interface Cause {
 /** The cards that tell the player what was done to the own country, and how its offers were answered. */
 export class Notifications {
   followNotifications(this: UiController): void {
-    const { events } = this.game.gameProcessor;
+    const events = watchWorld(this.game.gameProcessor);
     const announce = (type: ActionType, actor: Country, target: Country, isSilent: boolean) => {
       const proposal = { type, countryTakingActionId: actor.id, targetCountryId: target.id };
       if (!isSilent) this.displayFloatingNotification({ proposal });

@@ -3,6 +3,7 @@ import type { OwnCountryUiUpdate } from '@/app/snapshots/CountryUiData';
 import type { Country } from '@/simulation/countries/Country';
 import { unitCategories } from '@/simulation/kinds';
 import { arraysEqual, deepEqualsJsonValue, idsOf } from '@/simulation/utilFuncs/values';
+import { watchWorld } from '../game/watchWorld';
 import { readEconomy } from './countryRecords';
 import { listFormableNations, showSameNations } from './formableNations';
 import type { UiController } from './UiController';
@@ -91,7 +92,7 @@ export class OwnCountryRecords {
   }
 
   followOwnCountry(this: UiController): void {
-    const { events } = this.game.gameProcessor;
+    const events = watchWorld(this.game.gameProcessor);
     const lists = (first: Country, second: Country) => this.updateCountryWarAllianceLists(first, second);
     // Both give the country another name, and perhaps another flag.
     for (const name of ['onCountryFormed', 'onCountryIdeologyChanged'] as const) {
@@ -121,7 +122,7 @@ export class OwnCountryRecords {
 
   /** An annexation moves provinces by the hundred, so the lists are only marked here and made with the next frame. */
   followFormableNations(this: UiController): void {
-    const { events } = this.game.gameProcessor;
+    const events = watchWorld(this.game.gameProcessor);
     const markStale = () => {
       this.areFormableNationsStale = true;
     };

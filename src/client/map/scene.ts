@@ -6,6 +6,7 @@ import type { WorldData, WorldMap } from '@/simulation/provinces/worldData';
 import { ArmyController } from '../armies/ArmyController';
 import { CountryController } from '../countries/CountryController';
 import type { ClientGame } from '../game/ClientGame';
+import { watchWorld } from '../game/watchWorld';
 import { Camera } from '../input/Camera';
 import { InputManager } from '../input/InputManager';
 import { subscribeToInterfaceRequests } from '../input/interfaceRequests';
@@ -119,7 +120,7 @@ function createProvinces(game: ClientGame, world: WorldMap): void {
 }
 
 function showAiDebugNotes(game: ClientGame): void {
-  game.gameProcessor.events.on('onAiDebugNotes', (notes) => {
+  watchWorld(game.gameProcessor).on('onAiDebugNotes', (notes) => {
     for (const [province, text] of notes) game.PROVINCE_SPRITES.get(province.id)?.setDebugText(text);
   });
 }

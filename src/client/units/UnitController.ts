@@ -7,6 +7,7 @@ import { include } from '@/simulation/include';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import type { ClientGame } from '../game/ClientGame';
+import { watchWorld } from '../game/watchWorld';
 import { showFinalStand } from './finalStand';
 import { LabelAtlas } from './LabelAtlas';
 import type { UnitSprite } from './models/UnitSprite';
@@ -144,7 +145,7 @@ export class UnitController {
 
   private subscribeToUnits(): void {
     const { game } = this;
-    const { events } = game.gameProcessor;
+    const events = watchWorld(game.gameProcessor);
     const mark = ({ unit }: { unit: Unit }) => this.unitsNeedingRegroup.add(unit);
     events.on('onUnitCreate', mark);
     events.on('onUnitVolunteerStatusChanged', mark);

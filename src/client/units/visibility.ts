@@ -2,12 +2,13 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
 import { isFriendOf } from '@/simulation/wars/allegiance';
+import { watchWorld } from '../game/watchWorld';
 import type { UnitController } from './UnitController';
 
 /** The fog of war: the player sees what lies in or next to the land and the troops of the own country and its allies. */
 export class Visibility {
   subscribeToSight(this: UnitController): void {
-    const { events } = this.game.gameProcessor;
+    const events = watchWorld(this.game.gameProcessor);
     const onAllianceChanged = (...parties: Country[]) => {
       if (parties.some((country) => country === this.game.ownCountry)) this.refreshFogOfWar();
     };
