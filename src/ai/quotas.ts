@@ -3,7 +3,8 @@ import { detMat } from '@/simulation/detMat';
 import { findNearest } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { highestFirst, sumOf } from './ordering';
+import { sumOf } from '@/simulation/utilFuncs/collections';
+import { highestFirst } from './ordering';
 
 export type Weighted<Place> = readonly [place: Place, weight: number];
 

@@ -1,5 +1,6 @@
 import type { Country } from './countries/Country';
 import type { GameProcessor } from './GameProcessor';
+import { someOf } from './utilFuncs/collections';
 
 export const FIRST_ID = 10;
 /** Orders name units, build orders, proposals and story events in 16 bits. */
@@ -17,9 +18,7 @@ export function nextFreeWireId(counter: number, firstId: number, isInUse: (id: n
 
 /** Fallen countries count too: they come back with what they held. */
 export function anyCountry(game: GameProcessor, test: (country: Country) => boolean): boolean {
-  for (const country of game.COUNTRIES) if (test(country)) return true;
-  for (const country of game.CAPITULATED_COUNTRIES.values()) if (test(country)) return true;
-  return false;
+  return someOf(game.COUNTRIES, test) || someOf(game.CAPITULATED_COUNTRIES.values(), test);
 }
 
 export type IdCounter =

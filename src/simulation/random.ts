@@ -1,5 +1,6 @@
 import seedrandom from 'seedrandom';
 import { detMat } from './detMat';
+import { sumOf } from './utilFuncs/collections';
 
 /** A source of numbers in [0, 1). */
 export type Draw = () => number;
@@ -46,7 +47,7 @@ export function pickRandom<T>(list: readonly T[], draw: Draw): T | undefined {
 
 /** One draw from a list that is not empty. Should rounding leave nothing picked, it is the last entry. */
 export function pickWeighted<T>(list: readonly T[], weightOf: (entry: T) => number, draw: Draw): T {
-  let rest = draw() * list.reduce((sum, entry) => sum + weightOf(entry), 0);
+  let rest = draw() * sumOf(list, weightOf);
   for (const entry of list) {
     rest -= weightOf(entry);
     if (rest <= 0) return entry;

@@ -5,8 +5,8 @@ import { unitCategories } from '@/simulation/kinds';
 import { isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
+import { countOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { isFriendOf } from '@/simulation/wars/allegiance';
-import { countOf, sumOf } from '../ordering';
 import type { AirUnitsAi } from './AirUnitsAi';
 
 const { LAND, AIR, WATER } = unitCategories;

@@ -3,6 +3,7 @@ import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { Province } from '@/simulation/provinces/Province';
+import { countOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { idsOf } from '@/simulation/utilFuncs/values';
 import {
   type GlobalAiJoinRecord,
@@ -112,7 +113,7 @@ export class GlobalAi {
     const { size } = country.provinceSet;
     this.countryCoastalProvinceCountCache.set(
       country.id,
-      surveys.reduce((count, { coast }) => count + coast.size, 0),
+      sumOf(surveys, ({ coast }) => coast.size),
     );
     this.countryAverageDevastationCache.set(country.id, size > 0 ? devastation / size : 0);
   }
@@ -135,7 +136,7 @@ export class GlobalAi {
 
   calculateWorldTension(): void {
     const { PROVINCES, COUNTRIES } = this.gameProcessor;
-    this._totalOwnableProvincesCount ??= [...PROVINCES].filter(({ isOwnable }) => isOwnable).length;
+    this._totalOwnableProvincesCount ??= countOf(PROVINCES, ({ isOwnable }) => isOwnable);
     let tenseProvinces = 0;
     for (const country of COUNTRIES) {
       tenseProvinces += country.isAtWar
@@ -205,9 +206,6 @@ export class GlobalAi {
 
 /** Somebody's cores that the country did not start with. */
 function countAnnexedProvinces(country: Country): number {
-  let count = 0;
-  for (const { id, coreCountryIdSet } of country.provinceSet) {
-    if (coreCountryIdSet.size > 0 && !country.startingCoreProvinceIdSet.has(id)) count++;
-  }
-  return count;
+  const { provinceSet, startingCoreProvinceIdSet: homeland } = country;
+  return countOf(provinceSet, ({ id, coreCountryIdSet }) => coreCountryIdSet.size > 0 && !homeland.has(id));
 }

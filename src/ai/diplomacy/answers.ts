@@ -3,9 +3,10 @@ import { actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { DiplomaticProposal, StoryEvent } from '@/simulation/countries/holdings';
+import { sumOf } from '@/simulation/utilFuncs/collections';
 import { findByIds } from '@/simulation/utilFuncs/values';
 import { findNeighbourCountries } from '../analysis/blobs';
-import { findHighest, sumOf } from '../ordering';
+import { findHighest } from '../ordering';
 import { evaluateDiplomaticAction } from './diplomacyScoring';
 import { hashRandom } from './hashRandom';
 

@@ -3,11 +3,11 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import { ideologies } from '@/simulation/kinds';
+import { countOf, someOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks, yearsToTicks } from '@/simulation/utilFuncs/time';
 import type { War } from '@/simulation/wars/War';
 import type { GlobalAi } from '../analysis/GlobalAi';
 import { findNewestWar, getWorstWarMomentum } from '../analysis/wars';
-import { countOf, someOf, sumOf } from '../ordering';
 import { areIdeologiesCompatible, type Factors, fade, getPowerRatio, isAlliedToEnemyOf, sumFactors } from './relations';
 
 const { abs, clamp, max, min } = detMat;

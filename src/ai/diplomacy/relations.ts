@@ -2,8 +2,8 @@
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import { type Ideology, ideologies } from '@/simulation/kinds';
+import { someOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
-import { someOf } from '../ordering';
 
 const { clamp, max, min, pow } = detMat;
 const { Democratic, Authoritarian, Communist, Fascist } = ideologies;

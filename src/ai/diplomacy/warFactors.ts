@@ -4,9 +4,9 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import { type Ideology, ideologies } from '@/simulation/kinds';
+import { countOf, someOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { getNonAggressionPactDecayProgress, getPeaceTimeoutProgress } from '@/simulation/utilFuncs/diplomacy';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
-import { countOf, someOf, sumOf } from '../ordering';
 import type { Surroundings } from './surroundings';
 
 const { max, min, pow } = detMat;

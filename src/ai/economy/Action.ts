@@ -8,9 +8,10 @@ import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { Province } from '@/simulation/provinces/Province';
 import { pickRandom } from '@/simulation/random';
 import { getBuildingTotalLevelInProvince } from '@/simulation/utilFuncs/buildings';
+import { countOf, someOf } from '@/simulation/utilFuncs/collections';
 import { canAfford, canAffordResourceCosts } from '@/simulation/utilFuncs/costFuncs';
 import type { AiActor } from '../AiActor';
-import { countOf, findHighest } from '../ordering';
+import { findHighest } from '../ordering';
 import { isItemUnlocked } from '../ownUnits';
 import type { UnitWeights } from '../unitBuildStrategy';
 
@@ -155,7 +156,7 @@ export class Action {
   }
 
   hasProvinceWithRoomFor(value: string): boolean {
-    return [...this.country.provinceSet].some((province) => this.hasRoomFor(value, province));
+    return someOf(this.country.provinceSet, (province) => this.hasRoomFor(value, province));
   }
 
   countQueued(matches: (item: BuildQueueItem) => boolean): number {

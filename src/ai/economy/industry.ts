@@ -2,10 +2,10 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
+import { sumOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks, yearsToTicks } from '@/simulation/utilFuncs/time';
 import type { AiActor } from '../AiActor';
 import { findNewestWar, getWorstWarMomentum } from '../analysis/wars';
-import { sumOf } from '../ordering';
 import { Action } from './Action';
 
 const { max, min, pow } = detMat;

@@ -3,9 +3,9 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import { unitCategories } from '@/simulation/kinds';
+import { sumOf } from '@/simulation/utilFuncs/collections';
 import { countUnits } from '@/simulation/utilFuncs/countryStats';
 import type { AiActor } from '../AiActor';
-import { sumOf } from '../ordering';
 import { Action } from './Action';
 
 const { clamp, max, min, pow } = detMat;

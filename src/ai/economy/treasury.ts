@@ -2,9 +2,9 @@
 import { actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { detMat } from '@/simulation/detMat';
+import { sumOf } from '@/simulation/utilFuncs/collections';
 import { calculateBuySellMarketPrice } from '@/simulation/utilFuncs/money';
 import type { AiActor } from '../AiActor';
-import { sumOf } from '../ordering';
 import { Action } from './Action';
 
 const { abs, max, min, pow } = detMat;

@@ -1,8 +1,9 @@
 import { squaredDistanceBetween } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
+import { groupBy, sumOf } from '@/simulation/utilFuncs/collections';
 import type { Blob } from '../analysis/blobs';
-import { findHighest, groupBy, sumOf } from '../ordering';
+import { findHighest } from '../ordering';
 import { heaviestFirst, shareOut, type Weighted } from '../quotas';
 import type { TroopsAi } from './TroopsAi';
 import { findCommonEnemies } from './threats';

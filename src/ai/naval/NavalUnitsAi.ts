@@ -4,11 +4,12 @@ import { unitCategories } from '@/simulation/kinds';
 import { findNearest, hasPort, isLand } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
+import { groupBy } from '@/simulation/utilFuncs/collections';
 import { findByIds, idsOf } from '@/simulation/utilFuncs/values';
 import { isFriendOf } from '@/simulation/wars/allegiance';
 import type { AiActor } from '../AiActor';
 import type { TroopsAi } from '../land/TroopsAi';
-import { groupBy, takeHighest } from '../ordering';
+import { takeHighest } from '../ordering';
 import { filterOwnUnits, isLandingCraft } from '../ownUnits';
 import { Planner } from '../Planner';
 import {

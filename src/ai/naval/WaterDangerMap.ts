@@ -4,9 +4,9 @@ import { unitCategories } from '@/simulation/kinds';
 import { findWithinSteps, isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
+import { countOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import type { AiActor } from '../AiActor';
-import { countOf, sumOf } from '../ordering';
 import { filterOwnUnits } from '../ownUnits';
 import { Planner } from '../Planner';
 

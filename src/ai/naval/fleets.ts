@@ -2,7 +2,8 @@ import { isStepBlocked, Journey } from '@/simulation/movement/stepRules';
 import { distanceBetween, isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { findHighest, groupBy, highestFirst, sumOf } from '../ordering';
+import { groupBy, sumOf } from '@/simulation/utilFuncs/collections';
+import { findHighest, highestFirst } from '../ordering';
 
 /** Ships that sail together. The first one leads. */
 export type Fleet = [leader: Unit, ...others: Unit[]];

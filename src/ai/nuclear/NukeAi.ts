@@ -4,6 +4,7 @@ import { unitCategories } from '@/simulation/kinds';
 import { isLand, squaredDistanceBetween } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
+import { someOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import { idsOf } from '@/simulation/utilFuncs/values';
 import { isEnemyOf } from '@/simulation/wars/allegiance';
@@ -97,7 +98,7 @@ export class NukeAi extends Planner<NukeAiRecord> {
 
   isWarLongEnough(): boolean {
     const latestStart = this.gameProcessor.gameTickCounter - monthsToTicks(MONTHS_OF_WAR_BEFORE_THE_BOMB);
-    return [...this.country.warMap.values()].some((war) => war.warStartTick <= latestStart);
+    return someOf(this.country.warMap.values(), (war) => war.warStartTick <= latestStart);
   }
 
   getAvailableNuke(): Unit | null {

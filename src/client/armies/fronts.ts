@@ -1,9 +1,10 @@
 // Where an army has to stand: the stretches of friendly land that face its target.
-import { sumOf } from '@/ai/ordering';
+
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import { spreadFrom } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
+import { sumOf } from '@/simulation/utilFuncs/collections';
 import { findByIds } from '@/simulation/utilFuncs/values';
 import { withAllies } from '@/simulation/wars/allegiance';
 

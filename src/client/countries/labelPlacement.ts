@@ -1,9 +1,9 @@
 import concaveman from 'concaveman';
 import polylabel from 'polylabel';
-import { sumOf } from '@/ai/ordering';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
 import type { MapPoint } from '@/simulation/provinces/worldData';
+import { sumOf } from '@/simulation/utilFuncs/collections';
 import type { Point } from '@/simulation/utilFuncs/geometry';
 
 const OUTLINE_POINT_STRIDE = 4;

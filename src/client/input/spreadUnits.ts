@@ -1,4 +1,4 @@
-import { groupBy } from '@/ai/ordering';
+import { groupBy } from '@/simulation/utilFuncs/collections';
 import { apportion } from '../units/apportion';
 
 /** The units that do not divide evenly stand at equal gaps along the chain. */

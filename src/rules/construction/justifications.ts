@@ -4,6 +4,7 @@ import type { Country } from '@/simulation/countries/Country';
 import type { CasusBelliQueueItem } from '@/simulation/countries/holdings';
 import { CASUS_BELLI_NEVER_ENDS } from '@/simulation/countries/holdings';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { someOf } from '@/simulation/utilFuncs/collections';
 import { calculateCasusBelliCost } from '@/simulation/utilFuncs/diplomacy';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import type { BuildProcessor } from './BuildProcessor';
@@ -63,10 +64,7 @@ export class Justifications {
 
   canCreateRetakeCoreCasusBelli(country: Country, target: Country): boolean {
     if (country.isAtWarWith(target) || country.puppetMasterCountry) return false;
-    for (const core of country.coreProvinceSet) {
-      if (core.ownerCountry === target) return true;
-    }
-    return false;
+    return someOf(country.coreProvinceSet, (core) => core.ownerCountry === target);
   }
 
   updateCasusBelliProgress(this: BuildProcessor): void {

@@ -8,6 +8,7 @@ import { flagFromAction } from '@/simulation/countries/FlagData';
 import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { Province } from '@/simulation/provinces/Province';
+import { someOf } from '@/simulation/utilFuncs/collections';
 import { getMaxPuppetCount } from '@/simulation/utilFuncs/diplomacy';
 import { canEstablishFormablePuppet } from '@/simulation/utilFuncs/formables';
 import { idsOf } from '@/simulation/utilFuncs/values';
@@ -116,7 +117,8 @@ function joinWarsOfMaster(diplomacy: DiplomacyProcessor, master: Country, puppet
 /** Whether the nation was proclaimed, or was set up as a puppet that still holds land. */
 function isOnTheMap(game: GameProcessor, formableId: number): boolean {
   if (game.formedFormableIdSet.has(formableId)) return true;
-  return [...game.COUNTRIES].some(
+  return someOf(
+    game.COUNTRIES,
     (country) => country.formedFromFormableId === formableId && country.provinceSet.size > 0,
   );
 }

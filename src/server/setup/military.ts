@@ -4,6 +4,7 @@ import { DIFFICULTY, type Difficulty } from '@/simulation/kinds';
 import type { Province } from '@/simulation/provinces/Province';
 import { type Draw, pickRandom, shuffle } from '@/simulation/random';
 import type { ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
+import { sumOf } from '@/simulation/utilFuncs/collections';
 import { drawProvinceUntil } from './economy';
 
 const { ceil, floor, round } = Math;
@@ -32,7 +33,7 @@ export function addCountryMilitary(
   const ports = provinces.filter(({ buildings }) => buildings.port);
   if (ports.length > 0 && provinces.length >= MIN_PROVINCES_FOR_A_FLEET) {
     const base = pickRandom(ports.some(isCore) ? ports.filter(isCore) : ports, chance);
-    const portLevels = ports.reduce((sum, { buildings }) => sum + (buildings.port ?? 0), 0);
+    const portLevels = sumOf(ports, ({ buildings }) => buildings.port ?? 0);
     spawnUnits(country, 'warship', eased(round((2 * portLevels) ** 0.94)), base);
     spawnUnits(country, 'aircraftCarrier', floor(portLevels / PORT_LEVELS_PER_CARRIER), base);
   }
@@ -63,6 +64,6 @@ export function getUnitTypeDistribution(count: number, weights: Record<string, n
   const shares = Object.entries(weights)
     .map(([type, weight]) => ({ type, exact: (count * weight) / totalWeight }))
     .sort((a, b) => (b.exact % 1) - (a.exact % 1));
-  const oddOnes = count - shares.reduce((sum, { exact }) => sum + floor(exact), 0);
+  const oddOnes = count - sumOf(shares, ({ exact }) => floor(exact));
   return shares.flatMap(({ type, exact }, rank) => Array<string>(floor(exact) + (rank < oddOnes ? 1 : 0)).fill(type));
 }

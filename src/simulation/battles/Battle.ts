@@ -7,6 +7,7 @@ import { unitCategories } from '../kinds';
 import type { Province } from '../provinces/Province';
 import type { SeededRandom } from '../random';
 import type { Unit } from '../units/Unit';
+import { sumOf } from '../utilFuncs/collections';
 import { findByIds } from '../utilFuncs/values';
 import { BattleSide, type EngagementState, engagementStates } from './BattleSide';
 import { type BattleKind, type BattleType, battleKinds } from './battleKinds';
@@ -249,7 +250,7 @@ export class Battle {
 
   /** Weighs the morale of the two sides. A defender's final stand counts for a little even without any. */
   calculateProgress(): number {
-    const attack = this.attackers.getFightingUnits().reduce((sum, unit) => sum + unit.morale, 0);
+    const attack = sumOf(this.attackers.getFightingUnits(), (unit) => unit.morale);
     const defence = this.defenders
       .getFightingUnits()
       .reduce((sum, unit) => sum + unit.morale + (unit.isFinalStand ? unit.strengthFraction : 0), 0);
@@ -262,7 +263,7 @@ export class Battle {
   }
 
   getTotalStrength(units: Iterable<Unit>): number {
-    return [...units].reduce((sum, unit) => sum + unit.strengthFraction, 0);
+    return sumOf(units, (unit) => unit.strengthFraction);
   }
 
   /** Shares that add up to 1, the larger the weaker a unit is. */

@@ -4,6 +4,7 @@ import { unitCategories } from '../kinds';
 import { isLand, isWater } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
+import { someOf } from '../utilFuncs/collections';
 import { idsOf } from '../utilFuncs/values';
 import { isEnemyOf } from '../wars/allegiance';
 import type { Battle } from './Battle';
@@ -21,7 +22,7 @@ export class BattleEntry {
   }
 
   hasEnemyUnitInSet(this: GameProcessor, country: Country, units: Iterable<Unit>): boolean {
-    return [...units].some((unit) => country.isAtWarWith(this.getUnitWarCountry(unit)));
+    return someOf(units, (unit) => country.isAtWarWith(this.getUnitWarCountry(unit)));
   }
 
   /** Retreating units are nobody's enemies. */
@@ -64,7 +65,7 @@ export class BattleEntry {
     if (unit.category !== LAND) return;
     const side = this.getUnitWarCountry(unit);
     for (const battle of unit.currentProvince.battleSet) {
-      const isAgainstUs = [...battle.attackers.units].some(({ ownerCountry }) => ownerCountry.isAtWarWith(side));
+      const isAgainstUs = someOf(battle.attackers.units, ({ ownerCountry }) => ownerCountry.isAtWarWith(side));
       if (isAgainstUs) this.addUnitToBattleDefender(battle, unit);
     }
   }

@@ -3,6 +3,7 @@ import { detMat } from '../detMat';
 import { isLand, isWater } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
+import { countOf, sumOf } from '../utilFuncs/collections';
 import type { Battle } from './Battle';
 import type { BattleType } from './battleKinds';
 
@@ -75,15 +76,16 @@ export class BattleModifiers {
   /** A unit in several battles divides its strength between them. */
   calculateSideBattleCountMod(this: Battle, units: Unit[]): number {
     if (units.length === 0 || this.isBombingBattle) return 1;
-    return units.reduce((sum, unit) => sum + 1 / detMat.max(1, unit.getFightingBattles().length), 0) / units.length;
+    return sumOf(units, (unit) => 1 / detMat.max(1, unit.getFightingBattles().length)) / units.length;
   }
 
   /** The attackers' warships that lie off the coast of a landing. */
   getSupportingWarshipsCount(this: Battle): number {
     if (!isLanding(this)) return 0;
-    return [...this.attackingProvince.unitSet].filter(
+    return countOf(
+      this.attackingProvince.unitSet,
       (unit) => unit.type === 'warship' && this.attackers.countries.has(unit.ownerCountry) && !unit.targetProvince,
-    ).length;
+    );
   }
 
   getBaseModifierChain(factors: BattleSideModifiers, strength: number): number {

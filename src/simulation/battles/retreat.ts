@@ -5,6 +5,7 @@ import { findNearest, hasPort, isLand, isWater } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
 import { pickRandom } from '../random';
 import type { Unit } from '../units/Unit';
+import { someOf } from '../utilFuncs/collections';
 import { isEnemyOf, isFriendOf, withAllies } from '../wars/allegiance';
 
 /** Where a beaten or misplaced unit goes, and what becomes of one that has nowhere to go. */
@@ -151,7 +152,7 @@ function findSafeAirfield(game: GameProcessor, wing: Unit): Province | null {
 /** Back to the deck, unless that is where the trouble is. */
 function findRefugeAroundCarrier(game: GameProcessor, fighter: Unit, carrier: Unit): Province | null {
   const { currentProvince: here, ownerCountry: owner } = fighter;
-  const isClear = (province: Province) => ![...province.unitSet].some((unit) => isEnemyOf(owner, unit.ownerCountry));
+  const isClear = (province: Province) => !someOf(province.unitSet, (unit) => isEnemyOf(owner, unit.ownerCountry));
   if (carrier.currentProvince !== here && isClear(carrier.currentProvince)) return carrier.currentProvince;
 
   const inRange = [...game.getCarrierFighterRangeProvinceSet(carrier)].filter((province) => province !== here);

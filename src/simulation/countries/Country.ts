@@ -8,6 +8,7 @@ import type { AiActor, GameProcessor } from '../GameProcessor';
 import { type Ideology, ideologies } from '../kinds';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
+import { countOf, sumOf } from '../utilFuncs/collections';
 import { getEnemyIn, withAllies } from '../wars/allegiance';
 import type { War } from '../wars/War';
 import { buildCountry } from './buildCountry';
@@ -332,10 +333,7 @@ export class Country {
   }
 
   getNuclearReactorCount(): number {
-    this._nuclearReactorCount ??= [...this.provinceSet].reduce(
-      (sum, province) => sum + (province.buildings.nuclearPlant ?? 0),
-      0,
-    );
+    this._nuclearReactorCount ??= sumOf(this.provinceSet, ({ buildings }) => buildings.nuclearPlant ?? 0);
     return this._nuclearReactorCount;
   }
 
@@ -344,7 +342,7 @@ export class Country {
   }
 
   getAtomicBombCount(): number {
-    this._atomicBombCount ??= [...this.unitSet].filter((unit) => unit.type === 'atomicBomb').length;
+    this._atomicBombCount ??= countOf(this.unitSet, (unit) => unit.type === 'atomicBomb');
     return this._atomicBombCount;
   }
 

@@ -3,6 +3,7 @@ import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
+import { groupBy } from '../utilFuncs/collections';
 import { findByIds } from '../utilFuncs/values';
 import { isFriendOf } from '../wars/allegiance';
 import { mayFlyTransfer } from './Pathfinder';
@@ -19,12 +20,7 @@ export class UnitOrders {
     const target = this.PROVINCES.get(action.targetProvinceId);
     if (!target) return;
 
-    const groups = new Map<Province, Unit[]>();
-    for (const unit of findOrderedUnits(this, action)) {
-      const group = groups.get(unit.currentProvince);
-      if (group) group.push(unit);
-      else groups.set(unit.currentProvince, [unit]);
-    }
+    const groups = groupBy(findOrderedUnits(this, action), (unit) => unit.currentProvince);
     for (const group of groups.values()) {
       this.onUnitMoveOrder(group, target, isAppending, isSupportAttack, action.moveFlags ?? 0);
     }

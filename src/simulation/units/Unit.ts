@@ -8,6 +8,7 @@ import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
 import { type UnitCategory, unitCategories } from '../kinds';
 import type { Province } from '../provinces/Province';
+import { someOf } from '../utilFuncs/collections';
 import { findByIds } from '../utilFuncs/values';
 import { isFriendOf } from '../wars/allegiance';
 import { type IdentifiedUnitRecord, type UnitRecord, writeUnitRecord } from './unitRecord';
@@ -323,7 +324,7 @@ export class Unit {
 
   isDefendingAgainstAttackFrom(province: Province): boolean {
     if (this.defendingBattleSet.size === 0) return false;
-    return [...this.defendingBattleSet].some((battle) => battle.attackingProvince === province);
+    return someOf(this.defendingBattleSet, (battle) => battle.attackingProvince === province);
   }
 
   /** For a while after a retreat, a unit cannot be sent back to where it was driven from. */

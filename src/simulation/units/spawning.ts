@@ -2,7 +2,8 @@ import type { Country } from '../countries/Country';
 import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
 import type { Province } from '../provinces/Province';
-import { type Draw, pickRandom } from '../random';
+import { type Draw, ownWeight, pickRandom } from '../random';
+import { sumOf } from '../utilFuncs/collections';
 import { isEnemyOf } from '../wars/allegiance';
 
 const CORE_PROVINCE_WEIGHT = 3;
@@ -29,8 +30,8 @@ function shareOut(game: GameProcessor, country: Country, unitCount: number) {
     .findCountryBlobs(country)
     .map((blob) => [...blob].sort((a, b) => a.id - b.id))
     .sort((a, b) => a[0]!.id - b[0]!.id)
-    .map((provinces) => ({ provinces, weight: provinces.reduce((sum, each) => sum + weightOf(each), 0), quota: 0 }));
-  const totalWeight = territories.reduce((sum, { weight }) => sum + weight, 0);
+    .map((provinces) => ({ provinces, weight: sumOf(provinces, weightOf), quota: 0 }));
+  const totalWeight = sumOf(territories, ownWeight);
 
   let leftOver = unitCount;
   for (const territory of territories) {

@@ -3,6 +3,7 @@ import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
 import { detMat } from '../detMat';
 import type { Province } from '../provinces/Province';
+import { countOf } from './collections';
 
 /** The index by which a build order names this unit type or building. */
 export function getBuildableItemIndex(value: string): number | undefined {
@@ -33,11 +34,8 @@ export function getQueuedBuildingCountInProvince(province: Province, value: stri
 }
 
 function countOrders(country: Country, province: Province, value: string): number {
-  let count = 0;
-  for (const item of country.buildItemQueue.values()) {
-    if (item.value === value && item.targetProvinceId === province.id) count++;
-  }
-  return count;
+  const orders = country.buildItemQueue.values();
+  return countOf(orders, (item) => item.value === value && item.targetProvinceId === province.id);
 }
 
 /** Levels built and on order. */

@@ -2,6 +2,7 @@ import type { Country } from '../countries/Country';
 import type { CountryStats } from '../countries/holdings';
 import { detMat } from '../detMat';
 import { type UnitCategory, unitCategories } from '../kinds';
+import { countOf, sumOf } from './collections';
 
 /** A ship counts for this much of a land or air unit. */
 const SHIP_WEIGHT = 0.25;
@@ -47,9 +48,7 @@ export function calculateCountryStats(country: Country): CountryStats {
 }
 
 export function countUnits(country: Country, category: UnitCategory): number {
-  let count = 0;
-  for (const unit of country.unitSet) if (unit.category === category) count++;
-  return count;
+  return countOf(country.unitSet, (unit) => unit.category === category);
 }
 
 export function getCountryPowerScore(country: Country): { score: number; navalPowerScore: number } {
@@ -68,7 +67,5 @@ export function getCountryPowerScore(country: Country): { score: number; navalPo
 
 export function calculateAverageDevastation(country: Country | null | undefined): number {
   if (!country?.provinceSet.size) return 0;
-  let sum = 0;
-  for (const province of country.provinceSet) sum += province.devastation;
-  return sum / country.provinceSet.size;
+  return sumOf(country.provinceSet, (province) => province.devastation) / country.provinceSet.size;
 }

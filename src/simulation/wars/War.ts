@@ -2,6 +2,7 @@ import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
 import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
+import { countOf } from '../utilFuncs/collections';
 import { monthsToTicks } from '../utilFuncs/time';
 import { getEnemyIn } from './allegiance';
 
@@ -104,10 +105,10 @@ export class War {
   }
 
   private findDominantSide(): Country | undefined {
-    const cores = [...this.attackingCountry.coreProvinceSet];
-    const threshold = cores.length * gameConfig.civilWarCapitulationCoreFraction;
+    const cores = this.attackingCountry.coreProvinceSet;
+    const threshold = cores.size * gameConfig.civilWarCapitulationCoreFraction;
     return [this.attackingCountry, this.defendingCountry].find(
-      (side) => cores.filter((core) => core.ownerCountry === side).length >= threshold,
+      (side) => countOf(cores, (core) => core.ownerCountry === side) >= threshold,
     );
   }
 

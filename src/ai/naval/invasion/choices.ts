@@ -5,9 +5,10 @@ import { unitCategories } from '@/simulation/kinds';
 import { hasPort, isLand } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import { pickRandom, pickWeighted } from '@/simulation/random';
+import { countOf, someOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import type { Blob } from '../../analysis/blobs';
-import { countOf, findHighest, someOf, sumOf } from '../../ordering';
+import { findHighest } from '../../ordering';
 import { isItemUnlocked } from '../../ownUnits';
 import type { NavalInvasionAi } from './NavalInvasionAi';
 

@@ -1,11 +1,12 @@
 // The battle window's snapshot of a battle.
-import { groupBy, sumOf } from '@/ai/ordering';
+
 import type { BattleBombingData, BattleInfoData, BattleStatStep, BattleUnitData } from '@/app/snapshots/battles';
 import type { Battle } from '@/simulation/battles/Battle';
 import type { BattleSideModifiers } from '@/simulation/battles/modifiers';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
+import { groupBy, sumOf } from '@/simulation/utilFuncs/collections';
 import { includesFriendOf } from '../intelligence';
 
 export function extractBattleData(battle: Battle, own: Country | null): BattleInfoData {
