@@ -5,12 +5,26 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { flagConstructorIcon, flagIconUrl, historicalFlags, historicalFlagUrl } from '@/app/assets/flagImages';
+import { diplomacyIcons, menuIcons, statIcons, unitControlIcons } from '@/app/assets/iconNames';
 import { battleLoopNames, effectNames, soundUrl } from '@/app/assets/soundNames';
-import { buildItemIconUrl, diplomacyIconUrl, menuIconUrl, resourceIconUrl, statIconUrl } from '@/app/iconUrls';
+import {
+  buildItemIconUrl,
+  diplomacyIconUrl,
+  iconOfResource,
+  menuIconUrl,
+  resourceIconUrl,
+  statIconUrl,
+  unitControlIconUrl,
+} from '@/app/iconUrls';
+import { getBuildEffectLines } from '@/client/input/buildEffects';
+import { getEnglishStrings } from '@/localisation/languages';
 import { statusDisplays } from '@/rules/diplomacy/statusDisplays';
 import { FLAG_LAYOUTS, IDEOLOGY_FLAG_RULES } from '@/rules/identities/flagLayouts';
 import { buildableItems } from '@/simulation/config/buildableItems';
+import { gameConfig } from '@/simulation/config/gameConfig';
 import { createUnitModelSprites } from '@/simulation/countries/unitModelSprites';
+import { createTestWorld } from '@/simulation/testing/testWorld';
+import { scenarioPictureUrl } from '@/ui/menus/scenarioList';
 import type { SheetData } from './drawing/sheet';
 import { readWorld } from './map/world';
 
@@ -33,11 +47,9 @@ const missingFrames = (names: string[]) =>
 
 it('has every file that the code names', () => {
   const addresses = namesIn(code, /(assets\/(?:sprites|sounds)\/[\w/-]+\.\w+)/g);
-  const icons = Object.entries({ diplomacyIconUrl, menuIconUrl, resourceIconUrl, statIconUrl }).flatMap(
-    ([call, urlOf]) => namesIn(code, new RegExp(`${call}\\('(\\w+)'\\)`, 'g')).map(urlOf),
-  );
+  const resourceIcons = namesIn(code, /resourceIconUrl\('(\w+)'\)/g).map(resourceIconUrl);
   expect(addresses).toContain('assets/sprites/ui/logo.png');
-  expect(missingFiles([...addresses, ...icons])).toEqual([]);
+  expect(missingFiles([...addresses, ...resourceIcons])).toEqual([]);
 });
 
 it("has a file for every row of the game's tables", () => {
@@ -48,15 +60,34 @@ it("has a file for every row of the game's tables", () => {
       ...historicalFlags.map(historicalFlagUrl),
       ...buildableItems.map(({ value }) => buildItemIconUrl(value)),
       ...statusDisplays.map(({ iconPath }) => iconPath),
+      ...menuIcons.map(menuIconUrl),
+      ...statIcons.map(statIconUrl),
+      ...diplomacyIcons.map(diplomacyIconUrl),
+      ...unitControlIcons.map(unitControlIconUrl),
+      ...gameConfig.simpleGainableResources.map(({ resourceName }) => iconOfResource(resourceName)),
+      ...namesIn(code, /thumbnailImage: '(\w+)'/g).map(scenarioPictureUrl),
     ]),
   ).toEqual([]);
 });
 
 it('has every frame and animation that the map names', () => {
-  const asked = namesIn(code, /\bsprites\.(?:frame\(|animations\[)'([^']+)'/g);
+  const literalsIn = (call: RegExp) => namesIn(code, call).flatMap((list) => namesIn(list, /'([^']+)'/g));
+  const asked = literalsIn(/\b(?:sprites\.frame\(|addLayer\(|this\.addSprite\(|showIndicator\('\w+',)([^)]*)/g);
+  const parts = literalsIn(/\bcreate(?:Part|Mount)\(([^)]*)/g).map((name) => `modelSprites/${name}`);
+  const fillSteps = Number(namesIn(code, /const FILL_STEPS = (\d+)/g)[0]);
+  const arrowFills = Array.from({ length: fillSteps + 1 }, (_, step) => `arrow_fill_${step}`);
   const inFolders = namesIn(code, /'((?:modelSprites|\w+Icons\d+px|\w+Animation|explosion_\d|propeller)\/\w+)'/g);
-  expect(asked).toContain('mountain');
-  expect(missingFrames([...asked, ...inFolders])).toEqual([]);
+  expect(asked).toEqual(expect.arrayContaining(['mountain', 'swords', 'nuke_flare', 'flagBackground', 'barbedWire']));
+  expect([...parts, ...arrowFills]).toEqual(expect.arrayContaining(['modelSprites/fletcher_cannon', 'arrow_fill_10']));
+  expect(missingFrames([...asked, ...parts, ...arrowFills, ...inFolders])).toEqual([]);
+});
+
+it('has an icon for every line of the build preview', () => {
+  const { a, at } = createTestWorld();
+  const lines = buildableItems.flatMap(({ value: itemValue }) =>
+    getBuildEffectLines(a, { province: at(0, 0), itemValue, isDemolish: false }, getEnglishStrings()),
+  );
+  expect(missingFrames(lines.map(({ texture }) => texture))).toEqual([]);
 });
 
 it('has icons for all that can be built, and models for every country', () => {

@@ -1,21 +1,8 @@
 import type { ActionType } from '@/simulation/actions';
+import type { DiplomacyIcon } from '../assets/iconNames';
 import type { CountryUiData, FullCountryUiData } from './CountryUiData';
 
-export type NewsIcon =
-  | 'atwar'
-  | 'peace'
-  | 'casusbelli'
-  | 'puppet'
-  | 'overlord'
-  | 'alliances'
-  | 'allianceBroken'
-  | 'guaranteeing'
-  | 'guaranteeStopped'
-  | 'nonaggression'
-  | 'embargo'
-  | 'embargoEnded'
-  | 'surrender'
-  | 'liberated';
+export type NewsIcon = Exclude<DiplomacyIcon, 'sendingVolunteers' | 'receivingVolunteers'>;
 
 export interface NewsMessage {
   icon: NewsIcon;

@@ -1,4 +1,5 @@
 // What one level more or less of a building would change, as the lines of the build preview.
+import { inShownUnits } from '@/app/formats';
 import { numFormat } from '@/app/numFormat';
 import type { StringTable } from '@/localisation/StringTable';
 import { gameConfig } from '@/simulation/config/gameConfig';
@@ -21,8 +22,6 @@ export interface BuildIntent {
 
 const MENU_ICONS = 'buildingIcons128px/';
 const RESOURCES_WITH_MENU_ICON = ['construction', 'goods', 'goodsDemand', 'science'];
-/** Money is held in hundredths, science in thousandths. */
-const DIVISORS: Record<string, number> = { money: 100, science: 1000 };
 
 export function getBuildEffectLines(country: Country, intent: BuildIntent, strings: StringTable): EffectLine[] {
   const { province, itemValue, isDemolish } = intent;
@@ -69,7 +68,7 @@ function plainLine(icon: string, value: number, percent = false): EffectLine {
 }
 
 function resourceLine(resource: string, amount: number): EffectLine {
-  const value = amount / (DIVISORS[resource] ?? 1);
+  const value = inShownUnits(resource, amount);
   const figure = numFormat(value, { signed: true, maxFractionDigits: Math.abs(value) < 0.01 ? 3 : 2 });
   const folder = RESOURCES_WITH_MENU_ICON.includes(resource) ? MENU_ICONS : 'resourceIcons/';
   return { texture: folder + resource, text: `${figure}/t`, isNegative: value < 0 };

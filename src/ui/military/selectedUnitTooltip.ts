@@ -1,9 +1,9 @@
+import { formatPercent, formatWhole } from '@/app/formats';
 import { menuIconUrl, statIconUrl } from '@/app/iconUrls';
 import { builtText } from '@/app/names';
 import type { BasicTooltipLine } from '@/app/snapshots/tooltips';
 import type { SelectedUnitData } from '@/app/snapshots/units';
 import { store } from '@/app/store';
-import { formatPercent, formatWhole } from '../hud/formats';
 
 const SEVERE_BELOW_RESUPPLY = 0.5;
 /** Shares of manpower and supplies that are closer than this count as equal. */

@@ -1,7 +1,7 @@
+import { formatPercent, MONEY_SCALE } from '@/app/formats';
 import { numFormat } from '@/app/numFormat';
 import type { CountryStatsRow } from '@/app/snapshots/statistics';
 import type { TextKey } from '@/localisation/StringTable';
-import { formatPercent, MONEY_SCALE } from '../hud/formats';
 
 type FigureKey = {
   [Key in keyof CountryStatsRow]: CountryStatsRow[Key] extends number ? Key : never;

@@ -1,11 +1,11 @@
-import { menuIconUrl, resourceIconUrl } from '@/app/iconUrls';
+import { formatCompact, formatMoney, formatWhole } from '@/app/formats';
+import { iconOfResource } from '@/app/iconUrls';
 import { numFormat } from '@/app/numFormat';
 import type { BuildMenuItem, EconomyActionItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
 import { store } from '@/app/store';
 import { type Costs, canAfford, getResourceAmount } from '@/simulation/utilFuncs/costFuncs';
 import { calculateLoanResults, canAffordLoan, canPrintMoney, canTakeMoreLoans } from '@/simulation/utilFuncs/money';
-import { formatCompact, formatMoney, formatWhole } from '../formats';
 import { getOwnCountry } from '../ownCountry';
 
 export interface CostItem {
@@ -15,12 +15,6 @@ export interface CostItem {
   label: string;
   /** The own country holds less than this. */
   insufficient: boolean;
-}
-
-const RESOURCES_WITH_MENU_ICON = ['money', 'construction', 'supplies', 'manpower', 'goods', 'goodsDemand', 'science'];
-
-export function iconOfResource(name: string): string {
-  return RESOURCES_WITH_MENU_ICON.includes(name) ? menuIconUrl(name) : resourceIconUrl(name);
 }
 
 export function lacksResource(name: string, amount: number): boolean {

@@ -1,5 +1,5 @@
 import { defineComponent } from 'vue';
-import { menuIconUrl } from '@/app/iconUrls';
+import { iconOfResource, menuIconUrl } from '@/app/iconUrls';
 import type { EconomyActionItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
 import { playEffect } from '@/app/sound';
@@ -11,7 +11,7 @@ import {
   calculateMoneyPrintingResults,
 } from '@/simulation/utilFuncs/money';
 import { getOwnCountry } from '../ownCountry';
-import { canAffordItem, iconOfResource } from './buildCosts';
+import { canAffordItem } from './buildCosts';
 
 export type EconomyCategory = 'Loans' | 'Buy' | 'Sell';
 export type EconomyLists = Record<EconomyCategory, EconomyActionItem[]>;
@@ -27,7 +27,7 @@ const CLICK_EVENTS = new Map(
   } as const),
 );
 
-function moneyAction(value: string, name: string, gainMoney: number): EconomyActionItem {
+function moneyAction(value: 'takeLoan' | 'printMoney', name: string, gainMoney: number): EconomyActionItem {
   return { type: 'economic', value, name, icon: menuIconUrl(value), gainMoney };
 }
 

@@ -1,5 +1,7 @@
 // What one more level of a building, or an economy action, gives and takes.
-import { menuIconUrl } from '@/app/iconUrls';
+
+import { formatMoney, formatPercent, formatWhole, inShownUnits, MONEY_SCALE } from '@/app/formats';
+import { iconOfResource, menuIconUrl } from '@/app/iconUrls';
 import { numFormat } from '@/app/numFormat';
 import type { EconomyActionItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
@@ -9,8 +11,6 @@ import type { BuildableBuilding } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { SimpleGainableResource } from '@/simulation/config/resources';
 import { calculateLoanResults, calculateMoneyPrintingResults } from '@/simulation/utilFuncs/money';
-import { formatMoney, formatPercent, formatWhole, MONEY_SCALE, SCIENCE_SCALE } from '../formats';
-import { iconOfResource } from './buildCosts';
 
 export const positiveEffectColor = '#66ff66';
 export const negativeEffectColor = '#ff7777';
@@ -32,7 +32,6 @@ export interface BuildTooltipLine {
 type Own = Partial<OwnCountryData>;
 
 const MONEY_ICON = menuIconUrl('money');
-const SHOWN_SCALES: Record<string, number> = { money: MONEY_SCALE, science: SCIENCE_SCALE };
 
 const PRODUCTION_LABELS: Record<string, TextKey> = {
   money: 'tooltipMoneyProduction',
@@ -74,7 +73,7 @@ function goodsSalesLine(goods: number, own: Own, strings: StringTable): BuildToo
 
 function productionLines(rule: SimpleGainableResource, own: Own, strings: StringTable): BuildTooltipLine[] {
   const { resourceName, factoryGain, rounded } = rule;
-  const shown = (rounded ? Math.round(factoryGain) : factoryGain) / (SHOWN_SCALES[resourceName] ?? 1);
+  const shown = inShownUnits(resourceName, rounded ? Math.round(factoryGain) : factoryGain);
   const value = `+${numFormat(shown, { maxFractionDigits: 2 })}/t`;
   const line = gain(iconOfResource(resourceName), value, resourceLabel(PRODUCTION_LABELS, resourceName, strings));
   return resourceName === 'goods' ? [line, goodsSalesLine(factoryGain, own, strings)] : [line];

@@ -1,4 +1,5 @@
-import { menuIconUrl, statIconUrl } from '@/app/iconUrls';
+import { formatBuildTime, formatPercent, formatWhole } from '@/app/formats';
+import { iconOfResource, menuIconUrl, statIconUrl } from '@/app/iconUrls';
 import { ideologyName } from '@/app/names';
 import { numFormat } from '@/app/numFormat';
 import type { BuildTooltipItem, EconomyActionItem, NationTooltipItem } from '@/app/snapshots/buildMenu';
@@ -12,8 +13,7 @@ import type { FlagData } from '@/simulation/countries/FlagData';
 import type { Costs } from '@/simulation/utilFuncs/costFuncs';
 import { calculateLoanResults, getRemainingLoanSlots } from '@/simulation/utilFuncs/money';
 import { capitalizeFirstLetter } from '@/simulation/utilFuncs/values';
-import { formatBuildTime, formatPercent, formatWhole } from '../formats';
-import { getCostItems, iconOfResource } from './buildCosts';
+import { getCostItems } from './buildCosts';
 import { type BuildTooltipLine, listBuildingEffects, listEconomicEffects, negativeEffectColor } from './effectLines';
 
 export interface FormableTooltipData {

@@ -1,8 +1,8 @@
+import { formatPercent, formatWhole, MONEY_SCALE, SCIENCE_SCALE } from '@/app/formats';
 import { menuIconUrl, resourceIconUrl } from '@/app/iconUrls';
 import { numFormat } from '@/app/numFormat';
 import type { ResourceGainLoss } from '@/simulation/config/resources';
 import { modResourceRegistry } from '@/simulation/registries';
-import { formatPercent, formatWhole, MONEY_SCALE, SCIENCE_SCALE } from '../formats';
 
 export const increasingResourceColor = '#66ff66';
 export const decreasingResourceColor = '#ff9999';

@@ -1,10 +1,10 @@
+import { formatPercent } from '@/app/formats';
 import { menuIconUrl } from '@/app/iconUrls';
 import { numFormat } from '@/app/numFormat';
 import type { TooltipContent, TooltipItem } from '@/app/snapshots/tooltips';
 import { findText, type StringTable, type TextKey } from '@/localisation/StringTable';
 import type { ResourceGainLoss } from '@/simulation/config/resources';
 import { modResourceRegistry } from '@/simulation/registries';
-import { formatPercent } from '../formats';
 import {
   decreasingResourceColor,
   describeCounter,

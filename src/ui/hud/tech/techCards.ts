@@ -1,10 +1,10 @@
+import { formatChange } from '@/app/formats';
 import { buildItemIconUrl } from '@/app/iconUrls';
 import { buildItemName, builtText } from '@/app/names';
 import { numFormat } from '@/app/numFormat';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { FactorsByItem, Technology } from '@/simulation/countries/Technology';
 import { capitalizeFirstLetter } from '@/simulation/utilFuncs/values';
-import { formatChange } from '../formats';
 
 export type TechEffectLine =
   | { type: 'unlockUnit'; icons: string[]; text: string }

@@ -1,11 +1,12 @@
 // The combat values of one unit that matter in this battle, each with the way it comes about.
+import type { StatIcon } from '@/app/assets/iconNames';
+import { formatPercent, formatWhole } from '@/app/formats';
 import { statIconUrl } from '@/app/iconUrls';
 import { builtText } from '@/app/names';
 import { numFormat } from '@/app/numFormat';
 import type { BattleInfoData, BattleStatStep, BattleUnitData } from '@/app/snapshots/battles';
 import type { BasicTooltipLine } from '@/app/snapshots/tooltips';
 import { store } from '@/app/store';
-import { formatPercent, formatWhole } from '../../hud/formats';
 import { formatMod, toneOf } from './multipliers';
 
 const PRIMARY_ATTACKS = { land: 'landAttack', naval: 'waterAttack', air: 'airAttack', bombing: 'landAttack' } as const;
@@ -42,7 +43,7 @@ function explainStep(step: BattleStatStep): BasicTooltipLine {
   return { label, value: formatMod(step.multiplier), color: toneOf(step.multiplier) };
 }
 
-function attack(name: string, total: number, steps: readonly BattleStatStep[]): UnitStat {
+function attack(name: StatIcon, total: number, steps: readonly BattleStatStep[]): UnitStat {
   const icon = statIconUrl(name);
   const explain = () => [
     { header: builtText(`techEffect_${name}`) ?? name, icon },
@@ -53,7 +54,7 @@ function attack(name: string, total: number, steps: readonly BattleStatStep[]): 
 }
 
 /** Each point takes one per cent off the damage. */
-function protection(name: string, label: string, points: number, written: string): UnitStat {
+function protection(name: StatIcon, label: string, points: number, written: string): UnitStat {
   const icon = statIconUrl(name);
   const reduction = store.state.localizedStrings.battleUnitTooltipDamageReduction;
   const explain = (): BasicTooltipLine[] => [

@@ -1,13 +1,18 @@
-// How the HUD writes its figures.
-import { numFormat } from '@/app/numFormat';
-import { store } from '@/app/store';
+// How the panels and the map write their figures.
+
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { numFormat } from './numFormat';
+import { store } from './store';
 
 export const MS_PER_DAY = 86_400_000;
 /** Stored units in one shown unit. */
 export const MONEY_SCALE = 100;
 export const SCIENCE_SCALE = 1000;
+const SCALES: Record<string, number> = { money: MONEY_SCALE, science: SCIENCE_SCALE };
+
+/** An amount of a resource as the player reads it. */
+export const inShownUnits = (resource: string, stored: number) => stored / (SCALES[resource] ?? 1);
 
 export const formatWhole = (value?: number) => numFormat(value, { maxFractionDigits: 0 });
 
