@@ -110,6 +110,17 @@ describe('loading a scenario', () => {
 describe('a document from a stranger', () => {
   const country = (changes: object) => ({ countries: [{ id: 101, name: 'A', provincesIdList: [HOME], ...changes }] });
   const placed = (...levels: unknown[]) => levels.map((level) => ({ provinceId: HOME, level }));
+  const landed = (length: number, changes?: object) => ({
+    countries: Array.from({ length }, (_, i) => ({ id: 1 + i, name: 'A', provincesIdList: [HOME], ...changes })),
+  });
+  const twoEmpiresAtWar = (size: number) => ({
+    ...landed(2 * size),
+    puppets: Array.from({ length: 2 * size - 2 }, (_, i) => puppet(1 + (i % 2), 3 + i)),
+    wars: [{ attackingCountryId: 1, defendingCountryId: 2 }],
+  });
+  const scripted = (count: number, effect: object) => ({
+    events: [{ choices: [{ effects: Array(count).fill(effect) }] }],
+  });
 
   it.each([
     ['a unit among the buildings', { infantry: placed(1e9), toString: placed(1) }, {}],
@@ -169,6 +180,14 @@ describe('a document from a stranger', () => {
     ['a text', 'it is not a scenario document'],
     [{ countries: Array(3001).fill({}) }, 'it has 3001 countries, and 3000 is the limit'],
     [country({ id: 70_000 }), 'the country id 70000 is above 60000'],
+    [landed(501), 'it has 501 countries with land, and 500 is the limit'],
+    [
+      landed(21, { startingLandUnits: 500, militaryIndustry: 500 }),
+      'it has 21000 starting units and points of military industry, and 20000 is the limit',
+    ],
+    [twoEmpiresAtWar(50), 'it has 2500 wars with those of the puppets, and 2000 is the limit'],
+    [scripted(201, { type: 'addUnits', unitCount: 1e9 }), 'it has 20100 units in its events, and 20000 is the limit'],
+    [scripted(101, { type: 'startCivilWar' }), 'it has 101 civil wars in its events, and 100 is the limit'],
   ])('is refused with a reason (%#)', (source, reason) => {
     expect(() => load(source)).toThrow(`This scenario cannot be loaded: ${reason}.`);
   });

@@ -7,6 +7,7 @@ import { ideologies } from '../kinds';
 import { findBuildingItem } from '../utilFuncs/buildings';
 import type { FormableCountry, ScenarioCountry, StartingWar } from './MapConfiguration';
 import { readScenario, type SoundScenario } from './readScenario';
+import { checkCountriesSize, checkScriptSize, checkWarSize } from './worldSize';
 
 const DEFAULT_START_DATE_MS = Date.UTC(1936, 6, 17);
 
@@ -18,6 +19,7 @@ export class ScenarioLoading {
    */
   loadMapConfiguration(this: GameProcessor, source: unknown, keepEmptyCountries = false): ScenarioCountry[] {
     const scenario = readScenario(source);
+    checkCountriesSize(scenario.countries);
     applySettings(this, scenario);
     forgetFormables(this);
     for (const entry of scenario.countries) addStartingCountry(this, entry, keepEmptyCountries);
@@ -27,6 +29,7 @@ export class ScenarioLoading {
     addTreaties(this, scenario);
     for (const war of scenario.wars ?? []) startWar(this, war);
     this.gameEventProcessor.loadEvents(scenario.events);
+    checkScriptSize(this.gameEventProcessor.registeredEvents);
     if (scenario.enableRandomCivilWars) {
       this.randomCivilWarsProcessor.enabled = true;
       this.randomCivilWarsProcessor.initialize();
@@ -139,12 +142,14 @@ function canBecomePuppet(master: Country, puppet: Country): boolean {
 
 function startWar(game: GameProcessor, war: StartingWar): void {
   const { attackingCountryId, defendingCountryId, attackingCountryName, defendingCountryName } = war;
-  if (!findPair(game, attackingCountryId, defendingCountryId)) {
+  const pair = findPair(game, attackingCountryId, defendingCountryId);
+  if (!pair) {
     console.warn(
       `Cannot find attacking or defending country for war: ${attackingCountryName} vs ${defendingCountryName}`,
     );
     return;
   }
+  checkWarSize(...pair);
   game.diplomacyProcessor.addNewWar({ attackingCountryId, defendingCountryId }, true, true, false);
 }
 

@@ -151,8 +151,12 @@ export function readScenario(source: unknown): SoundScenario {
 function refuseLongLists(source: Record<string, unknown>): void {
   for (const [field, limit] of Object.entries(LIST_LIMITS)) {
     const list = source[field];
-    if (Array.isArray(list) && list.length > limit) refuse(`it has ${list.length} ${field}, and ${limit} is the limit`);
+    if (Array.isArray(list)) refuseAbove(limit, list.length, field);
   }
+}
+
+export function refuseAbove(limit: number, count: number, what: string): void {
+  if (count > limit) refuse(`it has ${count} ${what}, and ${limit} is the limit`);
 }
 
 function refuse(reason: string): never {
