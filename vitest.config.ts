@@ -20,6 +20,7 @@ export default defineConfig({
           // Chromium draws in software here and takes several cores a page.
           maxWorkers: 2,
           sequence: { groupOrder: 1 },
+          expect: { poll: { timeout: 60_000 } },
           testTimeout: 300_000,
           hookTimeout: 180_000,
         },

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, inject, it } from 'vitest';
 import { type Visit, visit } from './support/browser';
-import { countryIds, startGame } from './support/game';
+import { startOnEmptyField } from './support/forces';
+import { setSpeed } from './support/game';
 import { loadNewestSave, pressButton, reload } from './support/menus';
 
 // The tests follow each other: the later ones work on the autosave of the first.
@@ -54,7 +55,8 @@ function spoilSaves(how: 'cut' | 'missing'): Promise<void> {
 }
 
 it('an autosave replaces the one before it every six months', async () => {
-  await startGame(page, countryIds.france, 2);
+  await startOnEmptyField(page);
+  await setSpeed(page, 2);
   await skipTo('1937-01-01');
   expect(await savedMonths()).toEqual(['1937-01']);
   await skipTo('1937-06-01');

@@ -1,13 +1,21 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, it } from 'vitest';
 import { type Visit, visit } from './support/browser';
-import { clearTheField, deploy, destinationsOf, labelPointOf, selectedUnitIds, startWar } from './support/forces';
-import { countryIds, lookAt, screenPointOf, setSpeed, startGame, waitForPlainMenu } from './support/game';
+import {
+  clearTheField,
+  deploy,
+  destinationsOf,
+  labelPointOf,
+  pauseOverFirstBattle,
+  selectedUnitIds,
+  startOnEmptyField,
+  startWar,
+} from './support/forces';
+import { countryIds, lookAt, screenPointOf, setSpeed } from './support/game';
 
 type Point = { x: number; y: number };
 
 const { france, germany } = countryIds;
-const PATIENTLY = { timeout: 30_000 };
 
 let game: Visit;
 let page: Page;
@@ -15,8 +23,7 @@ let page: Page;
 beforeAll(async () => {
   game = await visit(inject('siteUrl'));
   page = game.page;
-  await waitForPlainMenu(page);
-  await startGame(page, france);
+  await startOnEmptyField(page);
   await lookAt(page, 'Troyes', 2.5);
 });
 beforeEach(() => clearTheField(page));
@@ -65,9 +72,7 @@ it('spreads an army along a dragged front, halts it, and marches half of it to i
   const front = ['Sedan', 'Chaumont', 'Dijon'];
   await click(await labelPointOf(page, army[0]));
   await drag(await Promise.all(front.map((name) => screenPointOf(page, name))), 'right');
-  await expect
-    .poll(async () => (await destinationsOf(page, army)).sort(), PATIENTLY)
-    .toEqual([...front, ...front].sort());
+  await expect.poll(async () => (await destinationsOf(page, army)).sort()).toEqual([...front, ...front].sort());
   await page.waitForFunction(() => window.kestrovaTest.clientGame.movementArrowsContainer.children.length === 3);
 
   await page.keyboard.press('KeyH');
@@ -99,7 +104,7 @@ it('builds and demolishes on the map', async () => {
   await page.keyboard.press('Digit2');
   await page.locator('.build_item', { hasText: 'Fort' }).click();
   await click(await screenPointOf(page, 'Sedan'));
-  await expect.poll(() => fortsOf('Sedan'), PATIENTLY).toMatchObject({ queued: 1 });
+  await expect.poll(() => fortsOf('Sedan')).toMatchObject({ queued: 1 });
 
   const { built } = await fortsOf('Metz');
   const icon = await page.evaluate(() => {
@@ -111,7 +116,7 @@ it('builds and demolishes on the map', async () => {
   });
   await page.locator('.build_item.is_demolish').click();
   await click(icon);
-  await expect.poll(() => fortsOf('Metz'), PATIENTLY).toMatchObject({ built: built - 1 });
+  await expect.poll(() => fortsOf('Metz')).toMatchObject({ built: built - 1 });
   await page.keyboard.press('Digit2');
 });
 
@@ -123,17 +128,11 @@ it('attacks, and the marker of the battle opens it', async () => {
   await click(await labelPointOf(page, army[0]));
   await click(await screenPointOf(page, 'Trier'), 'right');
   await setSpeed(page, 2);
-  const found = await page.waitForFunction(() => {
-    const [marker] = window.kestrovaTest.clientGame.battleSpritesController.markers.values();
-    return marker && { x: marker.x, y: marker.y, id: marker.id, text: marker.text };
-  });
-  await setSpeed(page, 0);
-
-  const marker = await found.jsonValue();
-  expect(marker?.text).toMatch(/^\d+$/);
-  if (marker) await click(marker);
+  const marker = await pauseOverFirstBattle(page);
+  expect(marker.text).toMatch(/^\d+$/);
+  await click(marker);
   expect(await page.evaluate(() => window.kestrovaTest.clientGame.battleSpritesController.viewedBattleId)).toBe(
-    marker?.id,
+    marker.id,
   );
   expect(await selectedUnitIds(page)).toEqual(army);
 });

@@ -1,7 +1,7 @@
 import { expect, inject, it, onTestFinished } from 'vitest';
 import { visit } from './support/browser';
-import { clearTheField, deploy, destinationsOf, labelPointOf, selectedUnitIds } from './support/forces';
-import { countryIds, lookAt, screenPointOf, startGame, waitForPlainMenu } from './support/game';
+import { deploy, destinationsOf, labelPointOf, selectedUnitIds, startOnEmptyField } from './support/forces';
+import { countryIds, lookAt, screenPointOf } from './support/game';
 
 type Point = { x: number; y: number };
 
@@ -9,9 +9,7 @@ it('pans, pinches, selects and orders by touch', async () => {
   const phone = { viewport: { width: 960, height: 540 }, hasTouch: true, isMobile: true };
   const { page, problems, close } = await visit(inject('siteUrl'), phone);
   onTestFinished(close);
-  await waitForPlainMenu(page);
-  await startGame(page);
-  await clearTheField(page);
+  await startOnEmptyField(page);
   await lookAt(page, 'Troyes', 3);
 
   const screen = await page.context().newCDPSession(page);
@@ -54,8 +52,6 @@ it('pans, pinches, selects and orders by touch', async () => {
   );
   await touch('touchMove', await screenPointOf(page, 'Chaumont'));
   await touch('touchEnd');
-  await expect
-    .poll(async () => (await destinationsOf(page, army)).sort(), { timeout: 30_000 })
-    .toEqual(['Chaumont', 'Sedan']);
+  await expect.poll(async () => (await destinationsOf(page, army)).sort()).toEqual(['Chaumont', 'Sedan']);
   expect(problems).toEqual([]);
 });

@@ -1,6 +1,7 @@
 import { expect, inject, it, onTestFinished } from 'vitest';
 import { DIFFICULTY } from '@/simulation/kinds';
 import { visit } from './support/browser';
+import { seedNextWorld } from './support/game';
 import { pressButton, waitForMenu } from './support/menus';
 
 async function openPage() {
@@ -18,6 +19,7 @@ it('a new player gets from the first page into a running game, and back', async 
   const waitForSpeed = (speed: number) =>
     page.waitForFunction((wanted) => window.kestrovaTest.store.state.gameSpeed === wanted, speed);
 
+  await seedNextWorld(page);
   await pressButton(page, 'Singleplayer');
   await page.locator('.scenario_row', { hasText: '1936' }).click();
   await pressButton(page, 'Hard');

@@ -1,6 +1,7 @@
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, inject, it } from 'vitest';
 import { type Visit, visit } from './support/browser';
+import { clearTheField } from './support/forces';
 import { countryIds, lookAt, openWorld, screenPointOf, setGraphicsLevel, setSpeed, waitOnMap } from './support/game';
 
 let session: Visit;
@@ -8,6 +9,7 @@ let session: Visit;
 beforeAll(async () => {
   session = await visit(inject('siteUrl'));
   await openWorld(session.page);
+  await clearTheField(session.page);
 });
 
 afterAll(() => session.close());

@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, inject, it } from 'vitest';
 import { actionTypes } from '@/simulation/actions';
 import { findFirstDifference } from '@/simulation/state/compareState';
 import { type Visit, visit } from './support/browser';
-import { chooseCountry, countryIds, setSpeed } from './support/game';
+import { chooseCountry, countryIds, seedNextWorld, setSpeed } from './support/game';
 import { pressButton, reload, waitForMenu } from './support/menus';
 
 const GAME_NAME = 'Friday <b>night</b>';
@@ -63,16 +63,19 @@ async function expectOneWorld(host: Page, ...guests: Page[]): Promise<void> {
   for (const guest of guests) expect(findFirstDifference(await worldOf(guest), world)).toBeNull();
 }
 
-/** Sends an idle division to a province of its own country, and returns its id. */
+/** Sends the nearest division outside a province of the own country there, and returns its id. */
 function march(page: Page, provinceName: string): Promise<number> {
   return page.evaluate(
     ({ name, type }) => {
       const { gameProcessor: game, networkCommunicator, ownCountry } = window.kestrovaTest.clientGame;
       const target = [...game.PROVINCES].find((province) => province.name === name);
-      const unit = [...game.UNITS].find(
-        (unit) => unit.ownerCountry === ownCountry && unit.type === 'infantry' && unit.currentProvince !== target,
-      );
-      if (!unit || !target) throw new Error(`Nobody can march to ${name}`);
+      if (!target) throw new Error(`There is no province named ${name}`);
+      const distance = ({ x, y }: { x: number; y: number }) =>
+        Math.hypot(x - target.centerPos.x, y - target.centerPos.y);
+      const [unit] = [...(ownCountry?.unitSet ?? [])]
+        .filter((unit) => unit.type === 'infantry' && unit.currentProvince !== target)
+        .sort((a, b) => distance(a.currentProvince.centerPos) - distance(b.currentProvince.centerPos));
+      if (!unit) throw new Error(`Nobody can march to ${name}`);
       networkCommunicator.sendGameActionOrder({ type, unitsIdList: [unit.id], targetProvinceId: target.id });
       return unit.id;
     },
@@ -93,6 +96,7 @@ beforeAll(async () => {
 afterAll(() => Promise.all([anna, boris, clara].map((player) => player.close())));
 
 it('one hosts, a second finds the game, and they choose countries, chat and give orders', async () => {
+  await seedNextWorld(anna.page);
   await pressButton(anna.page, 'Multiplayer');
   await pressButton(anna.page, 'Create Custom Game');
   await anna.page.locator('.scenario_row', { hasText: '1936' }).first().click();

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
 import { ideologies } from '@/simulation/kinds';
 import { type Visit, visit } from './support/browser';
+import { clearTheField, silenceTheWorld } from './support/forces';
 import {
   chooseCountry,
   countryIds,
@@ -22,12 +23,7 @@ beforeAll(async () => {
   page = game.page;
   await waitForPlainMenu(page);
   await openWorld(page);
-  // Stories and offers would put their cards over the map.
-  await page.evaluate(() => {
-    const world = window.kestrovaTest.clientGame.gameProcessor;
-    world.gameEventProcessor.disabled = true;
-    for (const actor of world.AI_ACTORS) actor.isEnabled = false;
-  });
+  await silenceTheWorld(page);
   await chooseCountry(page, countryIds.france);
   await setSpeed(page, 5);
   await page.waitForFunction(() => window.kestrovaTest.store.state.ownCountryData.grossIncome);
@@ -35,8 +31,6 @@ beforeAll(async () => {
 });
 afterEach(() => expect(game.problems).toEqual([]));
 afterAll(() => game.close());
-
-const PATIENTLY = { timeout: 30_000 };
 
 /** The own country as the simulation has it. */
 const france = () =>
@@ -76,10 +70,8 @@ const isWithinRounding = (expected: number) => (actual: number) => Math.abs(actu
 async function expectTopBarToMatch(): Promise<void> {
   const { money, supplies } = await france();
   const shownMoney = Number((money / 100).toFixed(money < 100_000 ? 1 : 0));
-  await expect
-    .poll(() => figureIn('[data-resource=money] .resource_value'), PATIENTLY)
-    .toSatisfy(isWithinRounding(shownMoney));
-  await expect.poll(() => figureIn('[data-resource=supplies] .resource_value'), PATIENTLY).toBe(Math.round(supplies));
+  await expect.poll(() => figureIn('[data-resource=money] .resource_value')).toSatisfy(isWithinRounding(shownMoney));
+  await expect.poll(() => figureIn('[data-resource=supplies] .resource_value')).toBe(Math.round(supplies));
 }
 
 async function openTab(tab: string): Promise<void> {
@@ -112,11 +104,11 @@ it('takes a loan and buys supplies on the terms shown', async () => {
   const before = await france();
   const loan = await figureIn('[data-item=takeLoan] .icon_value');
   await page.locator('[data-item=takeLoan]').click();
-  await expect.poll(france, PATIENTLY).toMatchObject({ loans: 1 });
+  await expect.poll(france).toMatchObject({ loans: 1 });
 
   const price = await figureIn('[data-item=buyMilitarySupplies] .icon_value');
   await page.locator('[data-item=buyMilitarySupplies]').click();
-  await expect.poll(france, PATIENTLY).toMatchObject({ supplies: before.supplies + 700 });
+  await expect.poll(france).toMatchObject({ supplies: before.supplies + 700 });
   expect(((await france()).money - before.money) / 100).toSatisfy(isWithinRounding(loan - price));
   await expectTopBarToMatch();
 });
@@ -127,14 +119,14 @@ it('raises mobilisation and begins a reform', async () => {
   if (!track) throw new Error('The slider is not on screen');
   await page.mouse.click(track.x + (4 / 6) * track.width, track.y);
   await pressButton(page, 'Issue Mobilisation Order');
-  await expect.poll(france, PATIENTLY).toMatchObject({ mobilisation: 4 });
-  await expect.poll(() => figureIn('[data-resource=devastation]'), PATIENTLY).toBeCloseTo(10, 0);
+  await expect.poll(france).toMatchObject({ mobilisation: 4 });
+  await expect.poll(() => figureIn('[data-resource=devastation]')).toBeCloseTo(10, 0);
 
   await openTab('ideology');
   await pressButton(page, 'Communist');
   await pressButton(page, 'Begin Ideological Reform');
   await page.locator('.reform_bar').waitFor();
-  expect(await france()).toMatchObject({ reformTarget: ideologies.Communist });
+  await expect.poll(france).toMatchObject({ reformTarget: ideologies.Communist });
 });
 
 it('chooses a technology', async () => {
@@ -145,7 +137,7 @@ it('chooses a technology', async () => {
   await setSpeed(page, 0);
   await page.locator('.tech_card').first().click();
   await page.locator('.tech_menu').waitFor({ state: 'detached' });
-  expect(await france()).toMatchObject({ techs: techs + 1 });
+  await expect.poll(france).toMatchObject({ techs: techs + 1 });
 });
 
 it('finds a province by its name', async () => {
@@ -158,11 +150,12 @@ it('finds a province by its name', async () => {
     const { x, y } = await screenPointOf(page, 'Paris');
     return Math.hypot(x - 640, y - 360);
   };
-  await expect.poll(distanceFromCentre, PATIENTLY).toBeLessThan(40);
+  await expect.poll(distanceFromCentre).toBeLessThan(40);
 });
 
 it('orders a factory and a division and sees them finished, but not the fort that it cancels', async () => {
   await grant({ money: 100_000, construction: 2000 });
+  await clearTheField(page);
   await lookAt(page, 'Paris', 3);
   const before = await france();
   const orders = [
@@ -177,7 +170,7 @@ it('orders a factory and a division and sees them finished, but not the fort tha
     await page.locator(`.queue_row[data-item=${item}]`).waitFor();
   }
   await page.locator('.queue_row[data-item=fort] .exit_cross').click();
-  await expect.poll(france, PATIENTLY).toMatchObject({ queue: ['goodsFactory', 'infantry'] });
+  await expect.poll(france).toMatchObject({ queue: ['goodsFactory', 'infantry'] });
   await expectTopBarToMatch();
 
   // Two months of waiting would show nothing more.
@@ -185,7 +178,7 @@ it('orders a factory and a division and sees them finished, but not the fort tha
     for (const item of window.kestrovaTest.clientGame.ownCountry?.buildItemQueue.values() ?? []) item.timeToBuild = 50;
   });
   await setSpeed(page, 5);
-  await expect.poll(() => page.locator('.queue_row').count(), PATIENTLY).toBe(0);
+  await expect.poll(() => page.locator('.queue_row').count()).toBe(0);
   await setSpeed(page, 0);
   expect(await france()).toMatchObject({ factoriesInParis: before.factoriesInParis + 1, units: before.units + 1 });
 });
@@ -206,7 +199,7 @@ it('releases a puppet under a flag of its own making', async () => {
 
   const flagData = { firstColor: 0xe62e2e, underIconName: 'flag_half', secondColor: 0x084f96 };
   await expect
-    .poll(async () => (await france()).puppets.at(-1), PATIENTLY)
+    .poll(async () => (await france()).puppets.at(-1))
     .toMatchObject({ name: 'Lutetia', flagData, provinces: ['Paris'] });
 });
 

@@ -44,6 +44,7 @@ it('a game saved in the middle of a war comes back as it was', async () => {
   await invadePoland(page);
   await setSpeed(page, 5);
   await page.waitForFunction(() => [...window.kestrovaTest.clientGame.gameProcessor.BATTLES].length > 0);
+  await setSpeed(page, 0);
 
   await raiseArmyAndReceiveOffer(page);
   await page.locator('.settings_button_game').click();

@@ -2,12 +2,11 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
 import { actionTypes } from '@/simulation/actions';
 import { type Visit, visit } from './support/browser';
-import { clearTheField, deploy, destinationsOf } from './support/forces';
-import { countryIds, lookAt, screenPointOf, setSpeed, startGame, waitForPlainMenu } from './support/game';
+import { deploy, destinationsOf, pauseOverFirstBattle, startOnEmptyField } from './support/forces';
+import { countryIds, lookAt, screenPointOf, setSpeed } from './support/game';
 import { pressButton } from './support/menus';
 
 const { belgium, france, germany, poland } = countryIds;
-const PATIENTLY = { timeout: 30_000 };
 
 let game: Visit;
 let page: Page;
@@ -16,9 +15,7 @@ let page: Page;
 beforeAll(async () => {
   game = await visit(inject('siteUrl'));
   page = game.page;
-  await waitForPlainMenu(page);
-  await startGame(page, france);
-  await clearTheField(page);
+  await startOnEmptyField(page);
   // The world's own stories would open their cards over the ones that are staged.
   await page.evaluate(() => {
     window.kestrovaTest.clientGame.gameProcessor.gameEventProcessor.conditionEvents = [];
@@ -36,9 +33,13 @@ async function clickOnMap(place: string): Promise<void> {
   await page.mouse.click(x, y);
 }
 
+/** Inside the page, because a card may also go by itself at any moment. */
 async function dismissNews(): Promise<void> {
-  const oldest = page.locator('.proposal_container.is_news').last();
-  while ((await oldest.count()) > 0) await oldest.dispatchEvent('contextmenu');
+  await page.waitForFunction(() => {
+    const cards = document.querySelectorAll('.proposal_container.is_news');
+    for (const card of cards) card.dispatchEvent(new MouseEvent('contextmenu'));
+    return cards.length === 0;
+  });
 }
 
 it('offers an alliance after reading its chances, and cannot offer it again at once', async () => {
@@ -91,9 +92,9 @@ it('is declared on at speed 5, and runs at 3 until the card is gone', async () =
     targetCountryId: france,
     casusBelliIndex: -1,
   });
-  await expect.poll(speed, PATIENTLY).toBe(3);
+  await expect.poll(speed).toBe(3);
   await page.locator('.proposal_container.is_blow', { hasText: 'Poland' }).click({ button: 'right' });
-  await expect.poll(speed, PATIENTLY).toBe(5);
+  await expect.poll(speed).toBe(5);
   await setSpeed(page, 0);
   await dismissNews();
 });
@@ -151,7 +152,7 @@ it('groups an army that attacks by itself, and follows the battle to its end', a
   await page.locator('.new_army_button').click({ button: 'right' });
   await pressButton(page, 'Assign');
   await clickOnMap('Berlin');
-  await expect.poll(async () => new Set(await destinationsOf(page, army)).size, PATIENTLY).toBeGreaterThan(1);
+  await expect.poll(async () => new Set(await destinationsOf(page, army)).size).toBeGreaterThan(1);
 
   const frontier = await page.evaluate(
     (id) =>
@@ -164,13 +165,7 @@ it('groups an army that attacks by itself, and follows the battle to its end', a
   await lookAt(page, 'Metz', 2.5);
   await page.locator('.attack_mode_row').click();
   await setSpeed(page, 4);
-  const found = await page.waitForFunction(() => {
-    const { clientGame, globalEvents } = window.kestrovaTest;
-    const [marker] = clientGame.battleSpritesController.markers.values();
-    if (marker) globalEvents.$emit('click-game-speed-change', 0);
-    return marker && { x: marker.x, y: marker.y };
-  });
-  const { x = 0, y = 0 } = (await found.jsonValue()) ?? {};
+  const { x, y } = await pauseOverFirstBattle(page);
   await page.mouse.click(x, y);
   await page.locator('.battle_row.attackers .battle_unit_box').first().hover();
   await page.locator('.basic_tooltip', { hasText: 'Battle Modifiers' }).waitFor();

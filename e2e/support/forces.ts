@@ -1,7 +1,16 @@
 // Stages armies and wars in a single-player game, whose world lies in the page.
 import type { Page } from 'playwright-core';
 import { actionTypes } from '@/simulation/actions';
-import { type Place, worldPointOf } from './game';
+import {
+  chooseCountry,
+  countryIds,
+  lookAt,
+  openWorld,
+  type Place,
+  setSpeed,
+  waitForPlainMenu,
+  worldPointOf,
+} from './game';
 
 async function provinceIdOf(page: Page, place: Place): Promise<number> {
   const point = await worldPointOf(page, place);
@@ -15,14 +24,31 @@ async function provinceIdOf(page: Page, place: Place): Promise<number> {
   }, point);
 }
 
-/** Takes every unit off the map and silences computer players and stories, so that only what is staged happens. */
-export function clearTheField(page: Page): Promise<void> {
+/** Stops computer players and stories, whose cards would lie over whatever a test wants to click. */
+export function silenceTheWorld(page: Page): Promise<void> {
   return page.evaluate(() => {
     const world = window.kestrovaTest.clientGame.gameProcessor;
     world.gameEventProcessor.disabled = true;
     for (const actor of world.AI_ACTORS) actor.isEnabled = false;
+  });
+}
+
+/** Takes every unit off the map as well, so that only what is staged happens and no label takes a click. */
+export async function clearTheField(page: Page): Promise<void> {
+  await silenceTheWorld(page);
+  await page.evaluate(() => {
+    const world = window.kestrovaTest.clientGame.gameProcessor;
     for (const unit of world.UNITS) world.destroyUnit(unit);
   });
+}
+
+/** From the first page into a paused game as France, with the field cleared before the first tick. */
+export async function startOnEmptyField(page: Page): Promise<void> {
+  await waitForPlainMenu(page);
+  await openWorld(page);
+  await clearTheField(page);
+  await chooseCountry(page, countryIds.france);
+  await setSpeed(page, 0);
 }
 
 /** `forces` has the number of units by type. Returns their ids. */
@@ -75,6 +101,22 @@ export async function labelPointOf(page: Page, unitId: number | undefined): Prom
   const point = await found.jsonValue();
   if (!point) throw new Error(`Unit ${unitId} has no label`);
   return point;
+}
+
+/** Pauses in the frame that shows a battle, and puts the camera over it, clear of the panels. Returns its marker. */
+export async function pauseOverFirstBattle(page: Page) {
+  const found = await page.waitForFunction(() => {
+    const { clientGame, globalEvents } = window.kestrovaTest;
+    const [marker] = clientGame.battleSpritesController.markers.values();
+    if (marker) globalEvents.$emit('click-game-speed-change', 0);
+    return marker?.gameBattle.defendingProvince.name;
+  });
+  await lookAt(page, (await found.jsonValue()) ?? '', 3.5);
+  return page.evaluate(() => {
+    const [marker] = window.kestrovaTest.clientGame.battleSpritesController.markers.values();
+    if (!marker) throw new Error('The battle is over already');
+    return { x: marker.x, y: marker.y, id: marker.id, text: marker.text };
+  });
 }
 
 export function selectedUnitIds(page: Page): Promise<number[]> {

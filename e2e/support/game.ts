@@ -26,8 +26,26 @@ export async function waitForPlainMenu(page: Page): Promise<void> {
   await setGraphicsLevel(page, 'very_low');
 }
 
+/** On the menu: the next world gets the same armies and the same luck in every run. `WORLD_SEED` picks another. */
+export async function seedNextWorld(page: Page): Promise<void> {
+  await waitForMenu(page);
+  await page.evaluate(
+    (seed) => {
+      const modulus = 2 ** 31 - 1;
+      let state = seed;
+      window.kestrovaTest.clientGame.gameProcessor.randomSeed = String(seed);
+      window.kestrovaTest.pageEnvironment.chance = () => {
+        state = (state * 48_271) % modulus;
+        return state / modulus;
+      };
+    },
+    Number(process.env.WORLD_SEED ?? 1936),
+  );
+}
+
 /** From the main menu to the 1936 world with the country picker open. */
 export async function openWorld(page: Page): Promise<void> {
+  await seedNextWorld(page);
   await page.locator('.play_container .entry.is_first').click();
   await page.locator('.scenario_row', { hasText: '1936' }).first().click();
   await page.locator('.scenario_dialog .play_button').click();

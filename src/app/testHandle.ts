@@ -1,3 +1,4 @@
+import type { ServerEnvironment } from '@/server/environment';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { EventBus } from './bus';
 import type { SaveManager } from './storage/saveManager';
@@ -8,6 +9,7 @@ export interface TestHandle {
   store: Store;
   globalEvents: EventBus;
   saveManager: SaveManager;
+  pageEnvironment: ServerEnvironment;
   getDebugCompareGameState(game: GameProcessor): string;
 }
 
