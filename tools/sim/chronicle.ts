@@ -3,6 +3,9 @@ import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { getDateMsFromTick } from '@/simulation/utilFuncs/time';
+import { reviewGreatPowers } from './greatPowers';
+
+const NAME_WIDTH = 24;
 
 export const dateOf = (game: GameProcessor) =>
   getDateMsFromTick(game.gameTickCounter, game.startDateMs).toISOString().slice(0, 10);
@@ -10,7 +13,7 @@ export const dateOf = (game: GameProcessor) =>
 /** As the player reads it: the two sides of a civil war share their plain name. */
 const nameOf = (country: Country) => getLocalizedCountryName(country, getEnglishStrings());
 
-/** Prints the turns of history as they happen. */
+/** Prints the turns of history as they happen, and once a year how the great powers stand. */
 export function keepChronicle(game: GameProcessor): void {
   const write = (line: string) => console.log(`${dateOf(game)}  ${line}`);
   const { events } = game;
@@ -27,4 +30,5 @@ export function keepChronicle(game: GameProcessor): void {
   events.on('onAtomicBombDropped', ({ ownerCountry, currentProvince }) =>
     write(`atomic bomb: ${nameOf(ownerCountry)} on ${currentProvince.name}`),
   );
+  reviewGreatPowers(game, (country, state) => write(`power: ${nameOf(country).padEnd(NAME_WIDTH)} ${state}`));
 }
