@@ -1,6 +1,7 @@
 import concaveman from 'concaveman';
 import polylabel from 'polylabel';
 import type { Country } from '@/simulation/countries/Country';
+import { isPointInPolygon } from '@/simulation/labelGeometry';
 import type { Province } from '@/simulation/provinces/Province';
 import type { MapPoint } from '@/simulation/provinces/worldData';
 import { sumOf } from '@/simulation/utilFuncs/collections';
@@ -8,6 +9,9 @@ import type { Point } from '@/simulation/utilFuncs/geometry';
 
 const OUTLINE_POINT_STRIDE = 4;
 const HULL_CONCAVITY = 2;
+/** Follows the border far into its bays. */
+const TIGHT_HULL_CONCAVITY = 0.5;
+const MOST_FOREIGN_PROVINCES_SPANNED = 3;
 /** In world units. */
 const HULL_EDGE_THRESHOLD = 75;
 const POLE_PRECISION = 10;
@@ -56,10 +60,24 @@ export function findLabelRoom(blob: readonly Province[]): LabelRoom | null {
       ),
     );
   if (outline.length < 3) return null;
-  const hull = concaveman(outline, HULL_CONCAVITY, HULL_EDGE_THRESHOLD).map(([x = 0, y = 0]): MapPoint => [x, y]);
+  const hull = findHull(outline, blob);
   const [poleX = 0, poleY = 0] = polylabel([hull], POLE_PRECISION);
   const heart = findCentralWeightedPoint(blob.map((province) => province.centerPos));
   return { hull, pole: [poleX, poleY], centre: [(poleX + heart.x) / 2, (poleY + heart.y) / 2] };
+}
+
+/** A loose hull lets the name span bays. Where it would span a neighbour's land as well, a tight one serves. */
+function findHull(outline: MapPoint[], blob: readonly Province[]): MapPoint[] {
+  const hullOf = (concavity: number) =>
+    concaveman(outline, concavity, HULL_EDGE_THRESHOLD).map(([x = 0, y = 0]): MapPoint => [x, y]);
+  const loose = hullOf(HULL_CONCAVITY);
+  const neighbours = new Set(
+    blob.flatMap(({ connectingProvinces, ownerCountry }) =>
+      connectingProvinces.filter((next) => next.ownerCountry && next.ownerCountry !== ownerCountry),
+    ),
+  );
+  const spanned = [...neighbours].filter(({ centerPos: { x, y } }) => isPointInPolygon([x, y], loose));
+  return spanned.length > MOST_FOREIGN_PROVINCES_SPANNED ? hullOf(TIGHT_HULL_CONCAVITY) : loose;
 }
 
 /** The mean of the few points that lie most central and in the densest company. */

@@ -6,6 +6,9 @@ import { UnitLabel } from '../units/UnitLabel';
 import type { InputManager } from './InputManager';
 import type { MapPointer } from './mapPointer';
 
+/** The card hangs below the mouse, and must not hang over what is written at a province's centre. */
+const BUILD_PREVIEW_CLEARANCE_PX = 15;
+
 /** What answers to the mouse before any click: outlines, the cursor and the province card. */
 export class Hover {
   listenToHighlightRequests(this: InputManager): void {
@@ -80,7 +83,8 @@ export class Hover {
     }
     this.provinceInfoPointer = pointer;
     const isProvinceVisible = game.unitController.visibleProvinces.has(province);
-    game.$globalEvents.$emit('show-province-info-menu', { province, event: pointer, isProvinceVisible });
+    const event = this.isBuildMode ? belowBuildPreview(this, province, pointer) : pointer;
+    game.$globalEvents.$emit('show-province-info-menu', { province, event, isProvinceVisible });
   }
 
   cancelProvinceInfoMenu(this: InputManager): void {
@@ -129,4 +133,10 @@ function highlightBuildSite(input: InputManager, site: ProvinceGraphics | null):
   input.highlightedProvince?.unHighlight();
   site?.highlight();
   input.highlightedProvince = site;
+}
+
+function belowBuildPreview({ game }: InputManager, { centerPos }: Province, pointer: MapPointer): MapPointer {
+  if (pointer.pointerType === 'touch') return pointer;
+  const centre = game.camera.worldToScreenPosition(centerPos);
+  return { ...pointer, y: Math.max(pointer.y, centre.y + BUILD_PREVIEW_CLEARANCE_PX) };
 }
