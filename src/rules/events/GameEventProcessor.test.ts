@@ -1,13 +1,8 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { actionTypes } from '@/simulation/actions';
 import { ideologies } from '@/simulation/kinds';
-import type {
-  EventCondition,
-  EventConditionType,
-  EventDefinition,
-  EventEffect,
-} from '@/simulation/scenario/MapConfiguration';
-import { createTestScenario, provinceAt, testCountryIds } from '@/simulation/testing/testMap';
+import type { EventCondition, EventDefinition, EventEffect } from '@/simulation/scenario/MapConfiguration';
+import { createTestScenario, testCountryIds } from '@/simulation/testing/testMap';
 import { createTestWorld, present, runTicks } from '@/simulation/testing/testWorld';
 
 afterEach(() => vi.restoreAllMocks());
@@ -26,68 +21,6 @@ function script(...events: EventDefinition[]) {
 }
 
 describe('conditions', () => {
-  type Fields = Omit<EventCondition, 'type'>;
-  const one = (countryId: number, more?: Fields) => ({ countryId, ...more });
-  const two = (countryId: number, targetCountryId: number) => ({ countryId, targetCountryId });
-  const date = (day: number) => ({ date: { year: 1936, month: 7, day } });
-  const variable = (variableName: string, operator: Fields['operator'], value?: Fields['value']) => ({
-    variableName,
-    operator,
-    value,
-  });
-  const home = { provinceId: provinceAt(0, 0) };
-
-  // A is at war with B, D is the puppet of C, C guarantees A, and the variable "n" is the text "10".
-  const cases: Record<EventConditionType, { holds: Fields[]; fails: Fields[] }> = {
-    dateAtLeast: { holds: [date(1), date(17)], fails: [date(18)] },
-    countryExists: { holds: [one(A)], fails: [one(FALLEN), {}] },
-    countryDoesNotExist: { holds: [one(FALLEN)], fails: [one(A)] },
-    countryIsAtWarWith: { holds: [two(B, A)], fails: [two(A, C)] },
-    countryIsNotAtWarWith: { holds: [two(A, C)], fails: [two(A, B), two(A, FALLEN)] },
-    countryIsAtWar: { holds: [one(B)], fails: [one(C)] },
-    countryIsNotAtWar: { holds: [one(C)], fails: [one(B), one(FALLEN)] },
-    countryHasNoAllies: { holds: [one(B)], fails: [one(A), one(C)] },
-    countryIsAlliedWith: { holds: [two(C, D)], fails: [two(C, A)] },
-    countryHasIdeology: { holds: [one(A, { ideology: 1 })], fails: [one(A, { ideology: 2 }), one(A)] },
-    countryOwnsProvince: { holds: [one(A, home)], fails: [one(B, home)] },
-    countryDoesNotOwnProvince: { holds: [one(B, home)], fails: [one(A, home), one(B, { provinceId: 1 })] },
-    countryProvinceCountAtLeast: { holds: [one(A, { count: 6 })], fails: [one(A, { count: 7 }), one(A)] },
-    countryIsPuppet: { holds: [one(D)], fails: [one(C)] },
-    checkVariable: {
-      holds: [
-        variable('n', 'equals', '10'),
-        variable('n', 'notEquals', 10),
-        variable('n', 'isSet'),
-        variable('other', 'isNotSet'),
-        variable('n', 'greaterThan', '9'),
-        variable('n', 'greaterOrEqual', 10),
-        variable('n', 'lessOrEqual', ' 10 '),
-      ],
-      fails: [
-        variable('n', 'equals', 10),
-        variable('n', 'lessThan', '10'),
-        variable('other', 'lessThan', 1),
-        variable('n', undefined),
-      ],
-    },
-  };
-
-  it.each(Object.entries(cases))('%s', (type, { holds, fails }) => {
-    const { game } = createTestWorld({
-      countries: [...createTestScenario().countries, { id: FALLEN, name: 'Fallen' }],
-      wars: [{ attackingCountryId: A, defendingCountryId: B }],
-      puppets: [{ masterCountryId: C, puppetCountryId: D }],
-      guarantees: [{ countryTakingActionId: C, targetCountryId: A }],
-    });
-    const events = game.gameEventProcessor;
-    events.variables.set('n', '10');
-    events.loadEvents(
-      [...holds, ...fails].map((fields) => ({ name: JSON.stringify(fields), conditions: [{ type, ...fields }] })),
-    );
-    runTicks(game, 1);
-    expect([...events.firedOnceEvents]).toEqual(holds.map((fields) => JSON.stringify(fields)));
-  });
-
   it('follow a country into the nation that it has proclaimed', () => {
     const exists = (countryId: number) => ({
       conditions: [{ type: 'countryExists' as const, countryId }],

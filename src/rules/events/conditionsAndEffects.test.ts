@@ -1,10 +1,17 @@
+// One scenario holds an event for every condition and every effect.
+
 import { describe, expect, it, vi } from 'vitest';
 import { copyThroughBytes } from '@/server/testing/ResumeCheck';
 import type { CountryRecord } from '@/simulation/countries/Country';
-import type { EventEffect, EventEffectType } from '@/simulation/scenario/MapConfiguration';
+import type {
+  EventCondition,
+  EventConditionType,
+  EventEffect,
+  EventEffectType,
+} from '@/simulation/scenario/MapConfiguration';
 import { findWorldDifference } from '@/simulation/state/compareState';
 import { createTestMap, createTestScenario, provinceAt, testCountryIds } from '@/simulation/testing/testMap';
-import { createTestWorld, present } from '@/simulation/testing/testWorld';
+import { createEmptyWorld, present, runTicks } from '@/simulation/testing/testWorld';
 import { EFFECTS } from './effects';
 
 const { A, B, C, D } = testCountryIds;
@@ -13,34 +20,58 @@ const ALSO_DORMANT = 106;
 const HOME = provinceAt(0, 0);
 const IMPASSABLE = provinceAt(6, 4);
 
-/** B has a unit and the puppet D. The effects come in through the door, like a scenario's. */
-function createStage() {
-  const dormant = [DORMANT, ALSO_DORMANT].map((id) => ({ id, name: 'Dormant' }));
-  const world = createTestWorld({
-    countries: [...createTestScenario().countries, ...dormant],
-    puppets: [{ masterCountryId: B, puppetCountryId: D }],
-  });
-  const { game } = world;
-  game.initializeAllAiActors();
-  game.addNewUnit({ type: 'tank', ownerCountryId: B, currentProvinceId: provinceAt(2, 0) });
-  const run = (...effects: object[]) => {
-    const events = game.gameEventProcessor;
-    events.firedOnceEvents.clear();
-    events.loadEvents([
-      { name: 'main', effects },
-      { name: 'other', effects: [{ type: 'setVariable', variableName: 'other' }] },
-    ]);
-    events.fireEventByName('main');
-  };
-  return { ...world, run, record: (id: number) => present(game.resolveCountry(id)).serialize() };
-}
+type ConditionFields = Omit<EventCondition, 'type'>;
+const one = (countryId: number, more?: ConditionFields) => ({ countryId, ...more });
+const two = (countryId: number, targetCountryId: number) => ({ countryId, targetCountryId });
+const date = (day: number) => ({ date: { year: 1936, month: 7, day } });
+const variable = (variableName: string, operator: ConditionFields['operator'], value?: ConditionFields['value']) => ({
+  variableName,
+  operator,
+  value,
+});
+const home = { provinceId: HOME };
+
+// After the prologue A is at war with B, D is the puppet of C, C guarantees A, and the variable "n" is the text "10".
+const conditionCases: Record<EventConditionType, { holds: ConditionFields[]; fails: ConditionFields[] }> = {
+  dateAtLeast: { holds: [date(1), date(17)], fails: [date(18)] },
+  countryExists: { holds: [one(A)], fails: [one(DORMANT), {}] },
+  countryDoesNotExist: { holds: [one(DORMANT)], fails: [one(A)] },
+  countryIsAtWarWith: { holds: [two(B, A)], fails: [two(A, C)] },
+  countryIsNotAtWarWith: { holds: [two(A, C)], fails: [two(A, B), two(A, DORMANT)] },
+  countryIsAtWar: { holds: [one(B)], fails: [one(C)] },
+  countryIsNotAtWar: { holds: [one(C)], fails: [one(B), one(DORMANT)] },
+  countryHasNoAllies: { holds: [one(B)], fails: [one(A), one(C)] },
+  countryIsAlliedWith: { holds: [two(C, D)], fails: [two(C, A)] },
+  countryHasIdeology: { holds: [one(A, { ideology: 1 })], fails: [one(A, { ideology: 2 }), one(A)] },
+  countryOwnsProvince: { holds: [one(A, home)], fails: [one(B, home)] },
+  countryDoesNotOwnProvince: { holds: [one(B, home)], fails: [one(A, home), one(B, { provinceId: 1 })] },
+  countryProvinceCountAtLeast: { holds: [one(A, { count: 6 })], fails: [one(A, { count: 7 }), one(A)] },
+  countryIsPuppet: { holds: [one(D)], fails: [one(C)] },
+  checkVariable: {
+    holds: [
+      variable('n', 'equals', '10'),
+      variable('n', 'notEquals', 10),
+      variable('n', 'isSet'),
+      variable('other', 'isNotSet'),
+      variable('n', 'greaterThan', '9'),
+      variable('n', 'greaterOrEqual', 10),
+      variable('n', 'lessOrEqual', ' 10 '),
+    ],
+    fails: [
+      variable('n', 'equals', 10),
+      variable('n', 'lessThan', '10'),
+      variable('other', 'lessThan', 1),
+      variable('n', undefined),
+    ],
+  },
+};
 
 type Stage = ReturnType<typeof createStage>;
-type Fields = Omit<EventEffect, 'type'>;
+type EffectFields = Omit<EventEffect, 'type'>;
 
-interface Case {
+interface EffectCase {
   before?: EventEffect[];
-  fields: Fields;
+  fields: EffectFields;
   /** Looked at before and after the effect. */
   watch(stage: Stage): unknown;
   becomes: unknown;
@@ -54,9 +85,9 @@ const holdings = (id: number) => (stage: Stage) => {
   return [provincesIdList.length, coreProvinceIdList.length, unitList.length];
 };
 const variables = ({ game }: Stage) => [...game.gameEventProcessor.variables];
-const devastation = ({ at }: Stage) => at(1, 2).devastation;
+const devastation = ({ game }: Stage) => game.PROVINCES.get(provinceAt(1, 2))?.devastation;
 
-const cases: Record<EventEffectType, Case> = {
+const effectCases: Record<EventEffectType, EffectCase> = {
   setNextInvasionTarget: {
     fields: aToC,
     watch: ({ a }) => a.aiActor?.diplomacyAi.nextInvasionTargetCountryId,
@@ -168,14 +199,76 @@ const cases: Record<EventEffectType, Case> = {
   },
 };
 
+const nameOf = (type: string, fields: ConditionFields) => `${type} ${JSON.stringify(fields)}`;
+
+const PROLOGUE: EventEffect[] = [
+  { type: 'transferPuppet', countryId: C, targetCountryId: D },
+  { type: 'declareWar', ...aToB },
+  { type: 'addGuarantee', countryId: C, targetCountryId: A },
+  { type: 'setVariable', variableName: 'n', value: '10' },
+];
+
+const scenario = {
+  ...createTestScenario(),
+  countries: [...createTestScenario().countries, ...[DORMANT, ALSO_DORMANT].map((id) => ({ id, name: 'Dormant' }))],
+  puppets: [{ masterCountryId: B, puppetCountryId: D }],
+  events: [
+    { name: 'prologue', conditions: [{ type: 'countryExists', countryId: A }], effects: PROLOGUE },
+    ...Object.entries(conditionCases).flatMap(([type, { holds, fails }]) =>
+      [...holds, ...fails].map((fields) => ({ name: nameOf(type, fields), conditions: [{ type, ...fields }] })),
+    ),
+    ...Object.entries(effectCases).flatMap(([type, { before, fields }]) => [
+      { name: `before ${type}`, effects: before },
+      { name: type, effects: [{ type, ...fields }] },
+    ]),
+    { name: 'other', effects: [{ type: 'setVariable', variableName: 'other' }] },
+  ],
+};
+
+function loadScenario() {
+  const game = createEmptyWorld();
+  game.loadMapConfiguration(scenario);
+  return game;
+}
+
+/** The scenario before its first tick, with computer players and one unit of B's. */
+function createStage() {
+  const game = loadScenario();
+  game.initializeAllAiActors();
+  game.addNewUnit({ type: 'tank', ownerCountryId: B, currentProvinceId: provinceAt(2, 0) });
+  const events = game.gameEventProcessor;
+  const country = (id: number) => present(game.resolveCountry(id));
+  return {
+    game,
+    a: country(A),
+    c: country(C),
+    record: (id: number) => country(id).serialize(),
+    fire: (name: string) => events.fireEventByName(name),
+    /** Effects that the scenario lacks. They too come in through the door. */
+    run(...effects: object[]) {
+      events.loadEvents([{ name: 'extra', effects }]);
+      events.fireEventByName('extra');
+    },
+  };
+}
+
+it('fires, at the first tick, exactly the events whose conditions hold', () => {
+  const game = loadScenario();
+  runTicks(game, 1);
+  const holding = Object.entries(conditionCases).flatMap(([type, { holds }]) =>
+    holds.map((fields) => nameOf(type, fields)),
+  );
+  expect([...game.gameEventProcessor.firedOnceEvents]).toEqual(['prologue', ...holding]);
+});
+
 describe('an effect', () => {
-  it.each(Object.entries(cases))(
+  it.each(Object.entries(effectCases))(
     '%s changes the world, in a way that can be saved',
-    (type, { before = [], fields, watch, becomes }) => {
+    (type, { watch, becomes }) => {
       const stage = createStage();
-      stage.run(...before);
+      stage.fire(`before ${type}`);
       expect(watch(stage)).not.toEqual(becomes);
-      stage.run({ type, ...fields });
+      stage.fire(type);
       expect(watch(stage)).toEqual(becomes);
       expect(findWorldDifference(stage.game, copyThroughBytes(stage.game, createTestMap()))).toBeNull();
     },
