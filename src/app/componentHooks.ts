@@ -1,4 +1,4 @@
-/** Call these in a component's `created`. What they set up ends when the component does. */
+/** Call these while a component is being created. What they set up ends when the component does. */
 import { getCurrentInstance, onScopeDispose, watch } from 'vue';
 import { type BusHandlers, globalEvents } from './bus';
 
@@ -30,4 +30,32 @@ export function listenOnPage<Type extends keyof DocumentEventMap>(
 ): void {
   document.addEventListener(type, handler);
   onScopeDispose(() => document.removeEventListener(type, handler));
+}
+
+/** Hears the event before any element or other listener does, and so can keep it from them. */
+export function listenFirst<Type extends keyof WindowEventMap>(
+  type: Type,
+  handler: (event: WindowEventMap[Type]) => void,
+): void {
+  window.addEventListener(type, handler, true);
+  onScopeDispose(() => window.removeEventListener(type, handler, true));
+}
+
+export function repeatEvery(intervalMs: number, action: () => void): void {
+  const interval = window.setInterval(action, intervalMs);
+  onScopeDispose(() => window.clearInterval(interval));
+}
+
+/** One action that waits for its time. Starting another withdraws it. */
+export function createTimer() {
+  let timeout: number | undefined;
+  const stop = () => window.clearTimeout(timeout);
+  onScopeDispose(stop);
+  return {
+    stop,
+    start(delayMs: number, action: () => void): void {
+      stop();
+      timeout = window.setTimeout(action, delayMs);
+    },
+  };
 }

@@ -1,3 +1,5 @@
+import { clamp } from './clamp';
+
 declare global {
   interface Window {
     /** True on phones and tablets, inside the phone shell or in a browser. Set at start-up. */
@@ -20,7 +22,7 @@ export function isTouchDevice(): boolean {
 export function updateMobileUiScale(): void {
   // The screen's short side, because an on-screen keyboard shrinks the window.
   const height = Math.min(window.screen.width, window.screen.height);
-  const scale = Math.min(MAX_UI_SCALE, Math.max(1, UNSCALED_HEIGHT_PX / height));
+  const scale = clamp(UNSCALED_HEIGHT_PX / height, 1, MAX_UI_SCALE);
   document.documentElement.style.setProperty('--mobile-ui-scale', String(scale));
 }
 

@@ -1,5 +1,7 @@
 /** The player's settings in local storage, and the checks that a stored value must pass to be believed. */
+
 import { isRecord } from '@/simulation/utilFuncs/values';
+import { clamp } from './clamp';
 
 const KEY_PREFIX = 'sg_1_';
 
@@ -43,8 +45,6 @@ export function writeSetting(name: SettingName, value: unknown): void {
   }
 }
 
-const clampFraction = (value: number): number => Math.min(1, Math.max(0, value));
-
 export function loadText(name: SettingName): string {
   const stored = readSetting(name);
   return typeof stored === 'string' ? stored : '';
@@ -61,13 +61,13 @@ export function loadChoice<Choice>(name: SettingName, allowed: readonly Choice[]
 
 export function loadFraction(name: SettingName, fallback: number): number {
   const stored = readSetting(name);
-  return typeof stored === 'number' ? clampFraction(stored) : fallback;
+  return typeof stored === 'number' ? clamp(stored, 0, 1) : fallback;
 }
 
 export function loadPosition(name: SettingName): { x: number; y: number } | null {
   const stored = readSetting(name);
   if (!isRecord(stored) || typeof stored.x !== 'number' || typeof stored.y !== 'number') return null;
-  return { x: clampFraction(stored.x), y: clampFraction(stored.y) };
+  return { x: clamp(stored.x, 0, 1), y: clamp(stored.y, 0, 1) };
 }
 
 export function loadTextList(name: SettingName): string[] {

@@ -32,6 +32,9 @@ function createGetters(state: StoreState) {
       if (config?.type === 'direct_official') return config.joinCode ?? '';
       return config?.type === 'relay_join' ? config.relayChannelId : (state.activeRelayChannelId ?? '');
     },
+    get isSingleplayer() {
+      return state.gameSession?.isSingleplayer === true;
+    },
     get isLoggedIn() {
       return state.user !== null;
     },

@@ -1,12 +1,9 @@
+import type { Point } from '@/simulation/utilFuncs/geometry';
+import { keepInside } from './clamp';
 import { isTouchHoverActive } from './touch/touchHover';
 
 const MOUSE_GAP_PX = 15;
 const FINGER_GAP_PX = 40;
-
-interface ScreenPoint {
-  x: number;
-  y: number;
-}
 
 export function getElementZoom(element: Element): number {
   return Number.parseFloat(getComputedStyle(element).zoom) || 1;
@@ -22,14 +19,14 @@ function besideMouse(position: number, size: number, limit: number): number {
 }
 
 /** Above the finger where there is room, else beside it, and always toward the middle of the window. */
-function clearOfFinger(x: number, y: number, width: number, height: number): ScreenPoint {
-  const clampX = (left: number) => Math.max(0, Math.min(left, window.innerWidth - width));
+function clearOfFinger(x: number, y: number, width: number, height: number): Point {
+  const clampX = (left: number) => keepInside(left, width, window.innerWidth);
   const isRightHalf = x > window.innerWidth / 2;
   const above = y - FINGER_GAP_PX - height;
   if (above >= 0) return { x: clampX(isRightHalf ? x - width : x), y: above };
   return {
     x: clampX(isRightHalf ? x - FINGER_GAP_PX - width : x + FINGER_GAP_PX),
-    y: Math.max(0, Math.min(y - height / 2, window.innerHeight - height)),
+    y: keepInside(y - height / 2, height, window.innerHeight),
   };
 }
 
@@ -40,13 +37,13 @@ export function getTooltipPosition(
   width: number,
   height: number,
   touch = isTouchHoverActive(),
-): ScreenPoint {
+): Point {
   if (touch) return clearOfFinger(x, y, width, height);
   return { x: besideMouse(x, width, window.innerWidth), y: besideMouse(y, height, window.innerHeight) };
 }
 
 /** The same for a tooltip element, in the pixels of its own zoom. */
-export function getElementTooltipPosition(element: HTMLElement, x: number, y: number): ScreenPoint {
+export function getElementTooltipPosition(element: HTMLElement, x: number, y: number): Point {
   const zoom = getElementZoom(element);
   const position = getTooltipPosition(x, y, element.offsetWidth * zoom, element.offsetHeight * zoom);
   return { x: position.x / zoom, y: position.y / zoom };

@@ -1,5 +1,6 @@
 import { unitCategories } from '@/simulation/kinds';
 import { type BattleLoopName, battleLoopNames, type EffectName } from '../assets/soundNames';
+import { clamp } from '../clamp';
 import { errorText } from '../errorText';
 
 export interface SoundInstance {
@@ -132,8 +133,7 @@ export class SoundManager {
   updateBattleSounds(markers: Iterable<{ x: number; y: number }>): void {
     const target = this.battleLoudness(markers) * this.effectVolume;
     if (target > INAUDIBLE && !this.battleLoop) this.startBattleLoop();
-    const step = Math.max(-BATTLE_FADE_PER_FRAME, Math.min(BATTLE_FADE_PER_FRAME, target - this.battleVolume));
-    this.battleVolume += step;
+    this.battleVolume += clamp(target - this.battleVolume, -BATTLE_FADE_PER_FRAME, BATTLE_FADE_PER_FRAME);
     if (!this.battleLoop) return;
     try {
       this.battleLoop.volume = this.battleVolume;
@@ -196,7 +196,7 @@ export class SoundManager {
       centrality = Math.max(centrality, 1 - offCentre);
     }
     const closeness = Math.log(zoom / BATTLE_SILENT_ZOOM) / Math.log(BATTLE_LOUDEST_ZOOM / BATTLE_SILENT_ZOOM);
-    return (centrality * Math.max(0, Math.min(1, closeness))) ** 1.5;
+    return (centrality * clamp(closeness, 0, 1)) ** 1.5;
   }
 
   private startBattleLoop(): void {

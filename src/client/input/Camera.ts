@@ -1,5 +1,6 @@
 import { Easing } from '@tweenjs/tween.js';
 import type { PointData } from 'pixi.js';
+import { clamp } from '@/app/clamp';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { include } from '@/simulation/include';
 import { isPointInPolygon } from '@/simulation/labelGeometry';
@@ -132,7 +133,7 @@ export class Camera {
   /** Starts an eased zoom that keeps the world point under `screenPoint` where it is. */
   zoomTowards(zoom: number, screenPoint: PointData = this.screenCenter): void {
     this.anchorZoomAt(screenPoint);
-    this.targetGameZoom = this.clampZoom(zoom);
+    this.targetGameZoom = clamp(zoom, gameConfig.minCameraZoom, gameConfig.maxCameraZoom);
   }
 
   /** Sets the zoom at once, keeping the world point under `screenPoint` where it is. */
@@ -170,10 +171,6 @@ export class Camera {
     const { pivot } = this.game.gameStage;
     const anchor = this.zoomStartMouseWorldPos;
     this.setPosition(pivot.x + anchor.x - drifted.x, pivot.y + anchor.y - drifted.y);
-  }
-
-  private clampZoom(zoom: number): number {
-    return Math.min(Math.max(zoom, gameConfig.minCameraZoom), gameConfig.maxCameraZoom);
   }
 
   private setGameZoomTarget(zoom: number): void {

@@ -1,4 +1,5 @@
 import { Easing } from '@tweenjs/tween.js';
+import { clamp } from '@/app/clamp';
 import type { Animation } from '../map/Animations';
 import type { Camera } from './Camera';
 
@@ -22,7 +23,7 @@ export class CinematicFlight {
   }
 
   updateCinematicSpeed(this: Camera, seconds: number): void {
-    this.cinematicMoveSpeed = Math.max(SHORTEST_FLIGHT_SECONDS, Math.min(LONGEST_FLIGHT_SECONDS, seconds));
+    this.cinematicMoveSpeed = clamp(seconds, SHORTEST_FLIGHT_SECONDS, LONGEST_FLIGHT_SECONDS);
     if (this.cinematicMoveTween) fly(this);
   }
 

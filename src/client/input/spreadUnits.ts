@@ -1,6 +1,14 @@
 import { groupBy } from '@/simulation/utilFuncs/collections';
 import { apportion } from '../units/apportion';
 
+interface Post<Member, Place> {
+  place: Place;
+  units: Member[];
+  quota: number;
+  /** How many more of the type that is being dealt it takes. */
+  openForType: number;
+}
+
 /** The units that do not divide evenly stand at equal gaps along the chain. */
 function quotasFor(unitCount: number, placeCount: number): number[] {
   const extras = unitCount % placeCount;
@@ -22,7 +30,9 @@ export function spreadUnits<Member extends { type: string }, Place>(
   distance: (unit: Member, place: Place) => number,
 ): { place: Place; units: Member[] }[] {
   const quotas = quotasFor(units.length, chain.length);
-  const posts = chain.map((place, index) => ({ place, units: [] as Member[], quota: quotas[index]!, openForType: 0 }));
+  const posts = chain.map(
+    (place, index): Post<Member, Place> => ({ place, units: [], quota: quotas[index]!, openForType: 0 }),
+  );
   const mostNumerousFirst = [...groupBy(units, (unit) => unit.type).values()].sort((a, b) => b.length - a.length);
 
   for (const alike of mostNumerousFirst) {

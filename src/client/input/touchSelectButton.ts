@@ -1,5 +1,7 @@
 // The HUD draws the select button, but touches pass through it to the canvas and are told apart by their place.
+
 import type { PointData } from 'pixi.js';
+import { clamp } from '@/app/clamp';
 import type { Store } from '@/app/store';
 
 const findButton = () => document.querySelector<HTMLElement>('.touch_select_button');
@@ -16,7 +18,7 @@ export function moveSelectButton(store: Store, { x, y }: PointData): void {
   const area = button?.offsetParent?.getBoundingClientRect();
   if (!button || !area) return;
   const radius = button.getBoundingClientRect().width / 2;
-  const share = (offset: number, size: number) => Math.min(Math.max(offset, radius), size - radius) / size;
+  const share = (offset: number, size: number) => clamp(offset, radius, size - radius) / size;
   store.commit('touchSelectButtonPosition', {
     x: share(x - area.left, area.width),
     y: share(y - area.top, area.height),

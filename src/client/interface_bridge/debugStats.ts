@@ -2,6 +2,7 @@ import type { CountryDebugStats } from '@/app/snapshots/CountryUiData';
 import type { StringTable } from '@/localisation/StringTable';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
+import { sumOf } from '@/simulation/utilFuncs/collections';
 
 const LISTED_RELATIONS = 10;
 
@@ -28,7 +29,7 @@ export function collectDebugStats(country: Country, strings: StringTable): Count
     dramaScore: aiDirector.dramaScore,
     aggressivenessMultiplier: aiDirector.aggressivenessMultiplier,
     warMomentums,
-    totalWarMomentum: warMomentums.reduce((sum, { momentum }) => sum + momentum, 0),
+    totalWarMomentum: sumOf(warMomentums, ({ momentum }) => momentum),
     bestRelations: relations.slice(0, LISTED_RELATIONS),
     worstRelations: relations.slice(-LISTED_RELATIONS).reverse(),
   };

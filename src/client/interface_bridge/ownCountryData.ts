@@ -2,6 +2,8 @@ import { markRaw } from 'vue';
 import type { OwnCountryUiUpdate } from '@/app/snapshots/CountryUiData';
 import type { Country } from '@/simulation/countries/Country';
 import { unitCategories } from '@/simulation/kinds';
+import { sumOf } from '@/simulation/utilFuncs/collections';
+import { countUnits } from '@/simulation/utilFuncs/countryStats';
 import { arraysEqual, deepEqualsJsonValue, idsOf } from '@/simulation/utilFuncs/values';
 import { watchWorld } from '../game/watchWorld';
 import { readEconomy } from './countryRecords';
@@ -9,8 +11,6 @@ import { listFormableNations, showSameNations } from './formableNations';
 import type { UiController } from './UiController';
 
 function readOwnFigures(country: Country): OwnCountryUiUpdate {
-  let landUnitCount = 0;
-  for (const unit of country.unitSet) if (unit.category === unitCategories.LAND) landUnitCount++;
   const puppets = [...country.puppetCountriesSet];
   return {
     ...readEconomy(country),
@@ -20,7 +20,7 @@ function readOwnFigures(country: Country): OwnCountryUiUpdate {
     simpleGainableResources: markRaw(country.simpleGainableResources),
     modResources: { ...country.modResources },
     unitCount: country.unitSet.size,
-    landUnitCount,
+    landUnitCount: countUnits(country, unitCategories.LAND),
     worldTension: country.gameProcessor.globalAi.worldTension,
     ideologyReform: country.ideologyReform && { ...country.ideologyReform },
     mobilisationSpeedIndex: country.mobilisationSpeedIndex,
@@ -29,7 +29,7 @@ function readOwnFigures(country: Country): OwnCountryUiUpdate {
     weightedBasePopulation: country.weightedBasePopulation,
     goodsExportAmount: country.goodsExternalConsumption,
     provinceCount: country.provinceSet.size,
-    puppetProvinceCount: puppets.reduce((sum, puppet) => sum + puppet.provinceSet.size, 0),
+    puppetProvinceCount: sumOf(puppets, (puppet) => puppet.provinceSet.size),
     puppetCountryIdList: idsOf(puppets),
   };
 }

@@ -1,4 +1,5 @@
 import earcut from 'earcut';
+import { sumOf } from '@/simulation/utilFuncs/collections';
 
 export type Ring = readonly (readonly [number, number])[];
 
@@ -51,7 +52,7 @@ function unitNormal(edgeX: number, edgeY: number, side: number): { x: number; y:
 
 /** One set of triangles that holds every shape once for each of the given shifts along x. */
 export function mergeTriangles(shapes: readonly Triangles[], xOffsets: readonly number[]): Triangles {
-  const total = (part: keyof Triangles) => shapes.reduce((sum, shape) => sum + shape[part].length, 0) * xOffsets.length;
+  const total = (part: keyof Triangles) => sumOf(shapes, (shape) => shape[part].length) * xOffsets.length;
   const positions = new Float32Array(total('positions'));
   const indices = new Uint32Array(total('indices'));
   let positionCount = 0;

@@ -1,4 +1,5 @@
 import { Container, Sprite, type Texture } from 'pixi.js';
+import { clamp } from '@/app/clamp';
 import { isPointInPolygon } from '@/simulation/labelGeometry';
 import type { Rectangle } from '@/simulation/utilFuncs/geometry';
 import type { Ring } from './grownShape';
@@ -23,7 +24,7 @@ const SILHOUETTE = [
 
 /** Strews mountain symbols over a shape. None juts out of it: the country's border would bulge around the peak. */
 export function strewMountains(rings: readonly Ring[], box: Rectangle, texture: Texture): Container<Sprite> {
-  const count = Math.min(Math.max(FEWEST, Math.floor((box.width * box.height) / AREA_PER_MOUNTAIN)), MOST);
+  const count = clamp(Math.floor((box.width * box.height) / AREA_PER_MOUNTAIN), FEWEST, MOST);
   const peaks: Sprite[] = [];
   const hasRoom = (x: number, y: number, size: number) =>
     peaks.every((peak) => Math.hypot(peak.x - x, peak.y - y) >= LEAST_DISTANCE * size) &&

@@ -1,4 +1,5 @@
 import { Container, MeshRope, type PointData, Sprite, type Texture } from 'pixi.js';
+import { clamp } from '@/app/clamp';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import type { ClientGame } from '../game/ClientGame';
@@ -61,7 +62,7 @@ export class MovementArrow extends Container {
   update(deltaMs: number): void {
     this.x = this.game.wrappedX(this.start.x) - this.start.x;
     const tail = Math.max(0, this.legsPassed * SAMPLES_PER_LEG - 1);
-    this.tip = Math.min(Math.max(this.tip + SAMPLES_GROWN_PER_MS * deltaMs, tail + 1), this.smoothPoints.length - 1);
+    this.tip = clamp(this.tip + SAMPLES_GROWN_PER_MS * deltaMs, tail + 1, this.smoothPoints.length - 1);
     if (tail !== this.tail || Math.floor(this.tip) !== this.drawnTip) this.redraw(tail, Math.floor(this.tip));
     if (this.fillMesh) this.fillMesh.texture = this.fillTexture();
   }
@@ -119,6 +120,6 @@ export class MovementArrow extends Container {
   /** Darkens the first leg by as many tenths as the stack has travelled. */
   private fillTexture(): Texture {
     const steps = Math.floor((FILL_STEPS * this.unit.travelProgress) / this.unit.getTravelProgressToComplete()) || 0;
-    return this.game.assets.sprites.frame(`arrow_fill_${Math.min(Math.max(steps, 0), FILL_STEPS)}`);
+    return this.game.assets.sprites.frame(`arrow_fill_${clamp(steps, 0, FILL_STEPS)}`);
   }
 }

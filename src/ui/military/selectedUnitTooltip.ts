@@ -1,6 +1,6 @@
 import { formatPercent, formatWhole } from '@/app/formats';
 import { menuIconUrl, statIconUrl } from '@/app/iconUrls';
-import { builtText } from '@/app/names';
+import { buildItemName } from '@/app/names';
 import type { BasicTooltipLine } from '@/app/snapshots/tooltips';
 import type { SelectedUnitData } from '@/app/snapshots/units';
 import { store } from '@/app/store';
@@ -22,7 +22,7 @@ const SUPPLY_WARNINGS = {
   },
 } as const;
 
-export const unitName = ({ type }: SelectedUnitData) => builtText(`buildItem_${type}`) ?? type;
+export const unitName = ({ type }: SelectedUnitData) => buildItemName({ value: type, name: type });
 
 export function supplyWarningOf({ isLackingSupply, proportionResupplied }: SelectedUnitData) {
   if (!isLackingSupply) return undefined;

@@ -1,3 +1,4 @@
+import { clamp } from '@/app/clamp';
 import { rgbToHsl } from '@/simulation/colorUtils';
 
 type Matrix = readonly [number, number, number, number, number, number, number, number, number];
@@ -19,7 +20,7 @@ export class CssFilterColor {
   }
 
   clamp(channel: number): number {
-    return Math.min(255, Math.max(0, channel));
+    return clamp(channel, 0, 255);
   }
 
   multiply(m: Matrix): void {

@@ -1,3 +1,4 @@
+import { clamp } from '@/app/clamp';
 import { CssFilterColor } from './CssFilterColor';
 
 /** Invert, sepia, saturate, hue-rotate (hundredths of a turn), brightness and contrast (per cent). */
@@ -17,7 +18,7 @@ const GOOD_ENOUGH_WIDE_LOSS = 25;
 
 function bounded(value: number, index: (typeof INDEXES)[number]): number {
   const limit = LIMITS[index];
-  if (index !== HUE_INDEX) return Math.min(limit, Math.max(0, value));
+  if (index !== HUE_INDEX) return clamp(value, 0, limit);
   if (value > limit) return value % limit;
   return value < 0 ? limit + (value % limit) : value;
 }

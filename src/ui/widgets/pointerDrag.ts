@@ -1,12 +1,13 @@
+import { clamp } from '@/app/clamp';
+
 export interface DragHandlers {
   move: (event: PointerEvent) => void;
   /** The pointer was lifted; not called when the browser takes the gesture over. */
   release?: (event: PointerEvent) => void;
-  end?: () => void;
 }
 
 /** Follows the pressed pointer all over the window until it is lifted. Returns a function that ends the drag early. */
-export function followPointer({ move, release, end }: DragHandlers): () => void {
+export function followPointer({ move, release }: DragHandlers): () => void {
   const onRelease = (event: PointerEvent) => {
     release?.(event);
     stop();
@@ -15,7 +16,6 @@ export function followPointer({ move, release, end }: DragHandlers): () => void 
     window.removeEventListener('pointermove', move);
     window.removeEventListener('pointerup', onRelease);
     window.removeEventListener('pointercancel', stop);
-    end?.();
   };
   window.addEventListener('pointermove', move);
   window.addEventListener('pointerup', onRelease);
@@ -26,5 +26,5 @@ export function followPointer({ move, release, end }: DragHandlers): () => void 
 /** How far along an element the pointer is, from 0 at its left edge to 1 at its right. */
 export function fractionAlong(element: Element, event: { clientX: number }): number {
   const { left, width } = element.getBoundingClientRect();
-  return width > 0 ? Math.min(1, Math.max(0, (event.clientX - left) / width)) : 0;
+  return width > 0 ? clamp((event.clientX - left) / width, 0, 1) : 0;
 }

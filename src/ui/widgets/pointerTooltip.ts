@@ -1,5 +1,5 @@
-import { defineComponent, onBeforeUnmount } from 'vue';
-import { listenOnPage } from '@/app/componentHooks';
+import { defineComponent } from 'vue';
+import { listenOnPage, repeatEvery } from '@/app/componentHooks';
 import { getElementTooltipPosition } from '@/app/tooltipPlacement';
 import { elementRef } from './elementRef';
 
@@ -28,8 +28,7 @@ export const pointerTooltip = defineComponent({
   },
   mounted() {
     listenOnPage('mousemove', this.onMouseMove);
-    const timer = setInterval(this.hideWithoutSource, SOURCE_CHECK_MS);
-    onBeforeUnmount(() => clearInterval(timer));
+    repeatEvery(SOURCE_CHECK_MS, this.hideWithoutSource);
   },
   methods: {
     async show() {

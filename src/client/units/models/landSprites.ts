@@ -1,5 +1,6 @@
 import { Easing } from '@tweenjs/tween.js';
 import type { AnimatedSprite, Sprite } from 'pixi.js';
+import { clamp } from '@/app/clamp';
 import { isLand } from '@/simulation/movement/terrain';
 import type { Animation } from '../../map/Animations';
 import {
@@ -76,7 +77,7 @@ export class InfantrySprite extends ArmedSprite {
     } else {
       this.marchingMs = 0;
       const step = (SWAY.angle * deltaMs) / SWAY.settleMs;
-      this.modelRotation -= Math.min(Math.max(this.modelRotation, -step), step);
+      this.modelRotation -= clamp(this.modelRotation, -step, step);
     }
     super.updateAnimation(deltaMs);
   }

@@ -1,7 +1,6 @@
 // What the proposal cards and the story cards have in common.
-import { onScopeDispose } from 'vue';
 import { globalEvents } from '@/app/bus';
-import { listenOnBus } from '@/app/componentHooks';
+import { listenOnBus, repeatEvery } from '@/app/componentHooks';
 import { store } from '@/app/store';
 import type { WindowPosition } from '../../widgets/draggableWindow';
 import {
@@ -36,6 +35,5 @@ export function holdSpeed(key: string | number, mode: SpeedControlMode, isSilent
 /** Call it in the `created` of a stack of cards. */
 export function runCardStack(updateProgress: () => void): void {
   listenOnBus({ 'notification-speed-control-reset': () => resetSpeedControl(store) });
-  const timer = setInterval(updateProgress, PROGRESS_INTERVAL_MS);
-  onScopeDispose(() => clearInterval(timer));
+  repeatEvery(PROGRESS_INTERVAL_MS, updateProgress);
 }

@@ -15,8 +15,6 @@ const waitingRequests = new Map<CardKey, () => void>();
 /** Set while there are holds. */
 let stopGuardingSpeed: (() => void) | null = null;
 
-const isSingleplayer = (store: Store) => store.state.gameSession?.isSingleplayer === true;
-
 /** The player's own speed, or as much of it as the open cards allow. */
 export function getSpeedToResume(store: Store): number {
   const ownSpeed = store.state.speedBeforePause || 1;
@@ -53,7 +51,7 @@ function endHolds(store: Store): void {
 
 /** A slow-down also sets a paused game going. */
 export function requestSpeedControl(key: CardKey, mode: SpeedControlMode, store: Store, bus: EventBus): void {
-  if (!isSingleplayer(store) || mode === SpeedControlMode.NONE) return;
+  if (!store.getters.isSingleplayer || mode === SpeedControlMode.NONE) return;
   holds.set(key, mode);
   store.commit('notificationSpeedControlActive', true);
   applyHolds(store, bus);

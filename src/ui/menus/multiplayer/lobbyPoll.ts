@@ -10,16 +10,28 @@ import { rankLobbyServers } from './lobbyRanking';
 const POLL_DELAY_MS = 1000;
 const REGION = 'eu';
 
+interface PollState {
+  serverLobbyList: LobbyServer[];
+  /** The time of the last answer. */
+  now: number;
+  clientVersion: string;
+  matchmakerVersion: string;
+  showUpdatePopup: boolean;
+  /** The update and a failure are each told once a visit. */
+  versionCheckDone: boolean;
+  lobbyErrorShown: boolean;
+  lobbyPollTimeoutId: number;
+  isClosed: boolean;
+}
+
 /** Keeps the list of games fresh, with one request at a time, from the first `getLobbyGames` until the lobby closes. */
 export const lobbyPoll = defineComponent({
-  data: () => ({
-    serverLobbyList: [] as LobbyServer[],
-    /** The time of the last answer. */
+  data: (): PollState => ({
+    serverLobbyList: [],
     now: Date.now(),
-    clientVersion: String(gameVersion),
-    matchmakerVersion: String(gameVersion),
+    clientVersion: gameVersion,
+    matchmakerVersion: gameVersion,
     showUpdatePopup: false,
-    /** The update and a failure are each told once a visit. */
     versionCheckDone: false,
     lobbyErrorShown: false,
     lobbyPollTimeoutId: 0,
