@@ -1,6 +1,7 @@
 import { actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { detMat } from '@/simulation/detMat';
+import { countOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import type { AiActor } from './AiActor';
 import { Planner } from './Planner';
@@ -51,9 +52,9 @@ export class ManpowerAi extends Planner<ManpowerAiRecord> {
   }
 
   private wantedReserve(): number {
-    const { id, provinceSet, isAtWar } = this.country;
+    const { provinceSet, isAtWar } = this.country;
     const perProvince = RESERVE_PER_CORE_PROVINCE[isAtWar ? 'atWar' : 'atPeace'];
-    const cores = [...provinceSet].filter((province) => province.coreCountryIdSet.has(id)).length;
+    const cores = countOf(provinceSet, (province) => province.isCoreOf(this.country));
     return cores * perProvince + (provinceSet.size - cores) * perProvince * gameConfig.nonCoreProvincePopulationMod;
   }
 

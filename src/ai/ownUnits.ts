@@ -14,7 +14,7 @@ export function findOwnUnits(country: Country, ids: readonly number[]): Unit[] {
 }
 
 export function isItemUnlocked(country: Country, value: string | undefined): boolean {
-  return country.buildableItems.some((item) => item.value === value && item.isTechUnlocked);
+  return Boolean(country.findBuildableItem(value)?.isTechUnlocked);
 }
 
 export function isLandingCraft(unit: Unit): boolean {

@@ -36,6 +36,7 @@ const wireIdTests: Partial<Record<IdCounter, (game: GameProcessor, id: number) =
   nextDiplomaticProposalId: (game, id) => anyCountry(game, (country) => country.diplomaticProposalsMap.has(id)),
 };
 
+/** Hands out the ids of new things. */
 export class Ids {
   takeId(this: GameProcessor, counter: IdCounter): number {
     const isInUse = wireIdTests[counter];

@@ -1,4 +1,4 @@
-/** The small enumerations of the game. Their numbers travel on the wire and stand in saves. */
+// The small enumerations of the game. Their numbers travel on the wire and stand in saves.
 
 /** Bits, so that categories combine into masks. */
 export const unitCategories = { WATER: 1, LAND: 2, AIR: 4 } as const;

@@ -53,10 +53,10 @@ export class AirFactors {
   }
 
   getEnemyIndustryAttackFactor(this: AirUnitsAi, province: Province): number {
-    const { isOwnable, ownerCountry, devastation, coreCountryIdSet } = province;
+    const { isOwnable, ownerCountry, devastation } = province;
     if (!isOwnable || ownerCountry === this.country) return 0;
     let industry = weighBuildings(province, WORTH_BOMBING, 1);
-    if (ownerCountry && !coreCountryIdSet.has(ownerCountry.id)) industry *= gameConfig.nonCoreProvinceProductionMod;
+    if (ownerCountry && !province.isCoreOf(ownerCountry)) industry *= gameConfig.nonCoreProvinceProductionMod;
     return (1 + industry * (1 - devastation)) * 0.5;
   }
 

@@ -3,7 +3,6 @@ import { actionTypes, type GameOrder } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
-import { someOf } from '@/simulation/utilFuncs/collections';
 import { calculateCasusBelliCost } from '@/simulation/utilFuncs/diplomacy';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import { getEnemyIn } from '@/simulation/wars/allegiance';
@@ -210,10 +209,7 @@ export class DiplomacyAi extends Planner<DiplomacyAiRecord> {
     const { country } = this;
     const { buildProcessor, globalAi } = this.gameProcessor;
     this.invasionTroopsReadyTick = null;
-    this.wantsToCreateCasusBelli = !someOf(
-      country.casusBelliQueue.values(),
-      (item) => item.targetCountryId === target.id,
-    );
+    this.wantsToCreateCasusBelli = !country.isJustifyingAgainst(target);
     if (!this.wantsToCreateCasusBelli) return undefined;
 
     const casusBelliIndex = findHighest(buildProcessor.getAvailableCasusBelliForCountry(country, target), (index) => {

@@ -1,10 +1,12 @@
 // What each diplomatic act is worth to the country that would propose or accept it. Above 0 it is wanted.
+
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import { ideologies } from '@/simulation/kinds';
 import { countOf, someOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks, yearsToTicks } from '@/simulation/utilFuncs/time';
+import { facesEnemyOf } from '@/simulation/wars/allegiance';
 import type { War } from '@/simulation/wars/War';
 import type { GlobalAi } from '../analysis/GlobalAi';
 import { findNewestWar, getWorstWarMomentum } from '../analysis/wars';
@@ -272,7 +274,5 @@ export function evaluateSendResourcesTarget(
 }
 
 function hasFront(country: Country): boolean {
-  return someOf(country.provinceSet, ({ connectingProvinces }) =>
-    connectingProvinces.some(({ ownerCountry }) => ownerCountry !== null && country.isAtWarWith(ownerCountry)),
-  );
+  return someOf(country.provinceSet, (province) => facesEnemyOf(country, province));
 }

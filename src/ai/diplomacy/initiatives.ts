@@ -1,11 +1,10 @@
 // What a country does of its own accord when it is not starting a war.
 import { actionTypes, type GameOrder } from '@/simulation/actions';
-import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import { unitCategories } from '@/simulation/kinds';
 import { countUnits } from '@/simulation/utilFuncs/countryStats';
-import { getMaxTransferProvinceCount } from '@/simulation/utilFuncs/diplomacy';
+import { getMaxTransferProvinceCount, getMaxVolunteerDivisions } from '@/simulation/utilFuncs/diplomacy';
 import { findByIds } from '@/simulation/utilFuncs/values';
 import { findHighest, findHighestThenLowestId } from '../ordering';
 import type { DiplomacyAi } from './DiplomacyAi';
@@ -72,14 +71,13 @@ export function planVolunteerRecall(ai: DiplomacyAi): OrderAtCountry | undefined
 export function planVolunteerOffer(ai: DiplomacyAi): OrderAtCountry | undefined {
   const own = ai.country;
   if (own.isAtWar) return undefined;
-  const spare = floor(countUnits(own, unitCategories.LAND) * gameConfig.volunteerMaxDivisionFraction);
-  if (spare < 1) return undefined;
+  const divisionCount = getMaxVolunteerDivisions(countUnits(own, unitCategories.LAND));
+  if (divisionCount < 1) return undefined;
   const best = findHighest(ai.getOtherCountries(), (other) => {
     const worth = evaluateSendVolunteersTarget(own, other, ai.getRelationsValue(other), ai.getDistance(other));
     const score = (worth?.score ?? -Infinity) + getProposalBase(SEND_VOLUNTEERS);
     return score >= 0 ? score : -Infinity;
   });
-  const divisionCount = min(spare, gameConfig.volunteerMaxDivisions);
   return best && { type: SEND_VOLUNTEERS, targetCountryId: best.id, divisionCount };
 }
 
@@ -117,7 +115,7 @@ export function planGift(ai: DiplomacyAi): OrderAtCountry | undefined {
 export function planCoreReturn(own: Country): OrderAtCountry | undefined {
   const claims = [...own.countriesAlliedWithSet]
     .filter((ally) => !own.isAtWarWith(ally))
-    .map(({ id }) => ({ id, provinceIds: [] as number[] }));
+    .map(({ id }): { id: number; provinceIds: number[] } => ({ id, provinceIds: [] }));
   const claimsById = new Map(claims.map((claim) => [claim.id, claim]));
   for (const { id, coreCountryIdSet } of own.provinceSet) {
     if (!coreCountryIdSet.has(own.id)) findByIds(claimsById, coreCountryIdSet)[0]?.provinceIds.push(id);

@@ -1,6 +1,7 @@
 import { type ActionOf, actionTypes } from '@/simulation/actions';
 import type { BuildableItem } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { contentLimits } from '@/simulation/contentLimits';
 import type { Country } from '@/simulation/countries/Country';
 import type { BuildQueueItem } from '@/simulation/countries/holdings';
 import { detMat } from '@/simulation/detMat';
@@ -14,8 +15,6 @@ import type { AiActor } from '../AiActor';
 import { findHighest } from '../ordering';
 import { isItemUnlocked } from '../ownUnits';
 import type { UnitWeights } from '../unitBuildStrategy';
-
-const DEFAULT_MAX_BUILDING_LEVEL = 20;
 
 export interface Factor {
   description: string;
@@ -99,16 +98,15 @@ export class Action {
     return pickRandom([...items], this.gameProcessor.aiRandom.quick);
   }
 
-  /** The country's own row, with the prices and locks of its ideology and technologies. */
   findItem(value: string | undefined): BuildableItem | undefined {
-    return this.country.buildableItems.find((item) => item.value === value);
+    return this.country.findBuildableItem(value);
   }
 
   isUnlocked(value: string | undefined): boolean {
     return isItemUnlocked(this.country, value);
   }
 
-  getMaxBuildingLevel(value: string, fallback = DEFAULT_MAX_BUILDING_LEVEL): number {
+  getMaxBuildingLevel(value: string, fallback: number = contentLimits.BUILDING_LEVEL_MAX): number {
     const item = this.findItem(value);
     return (item?.type === 'building' && item.maxBuildingLevel) || fallback;
   }

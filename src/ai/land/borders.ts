@@ -29,8 +29,8 @@ export function addLandBorders(
   isForeign: (owner: Country | null) => boolean,
 ): void {
   for (const province of provinces) {
-    for (const { isOwnable, isImpassable, ownerCountry } of province.connectingProvinces) {
-      if (!isOwnable || isImpassable || !isForeign(ownerCountry)) continue;
+    for (const { isPassableLand, ownerCountry } of province.connectingProvinces) {
+      if (!isPassableLand || !isForeign(ownerCountry)) continue;
       const facing = borders.get(ownerCountry);
       if (!facing) borders.set(ownerCountry, [province]);
       else if (facing.at(-1) !== province) facing.push(province);

@@ -4,7 +4,7 @@ import { unitCategories } from '@/simulation/kinds';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { findByIds, idsOf } from '@/simulation/utilFuncs/values';
-import { isEnemyOf } from '@/simulation/wars/allegiance';
+import { facesEnemyOf } from '@/simulation/wars/allegiance';
 import type { Blob } from '../analysis/blobs';
 import { findHighest } from '../ordering';
 import { filterOwnUnits } from '../ownUnits';
@@ -50,9 +50,7 @@ function findMainBlob(country: Country): Blob | undefined {
 }
 
 function findMainFront(country: Country): Province[] {
-  return [...(findMainBlob(country) ?? [])].filter(({ connectingProvinces }) =>
-    connectingProvinces.some((next) => isEnemyOf(country, next.ownerCountry)),
-  );
+  return [...(findMainBlob(country) ?? [])].filter((province) => facesEnemyOf(country, province));
 }
 
 /** All who are under way already, and as many from home as are missing. */

@@ -1,5 +1,5 @@
 import type { Unit } from '@/simulation/units/Unit';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { daysToTicks } from '@/simulation/utilFuncs/time';
 
 const BASE_COOLDOWN_DAYS = 20;
 /** A retreat this soon after the last counts as a repeat. */
@@ -13,8 +13,6 @@ interface RetreatHistory {
 }
 
 export type RetreatLogRecord = [unitId: number, RetreatHistory][];
-
-const daysToTicks = (days: number) => days * monthsToTicks(1 / 30);
 
 /** A ship that is driven off again and again rests in port for longer each time. */
 export class RetreatLog {

@@ -5,7 +5,7 @@ import { findWithinSteps, isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { countOf, sumOf } from '@/simulation/utilFuncs/collections';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { daysToTicks, monthsToTicks } from '@/simulation/utilFuncs/time';
 import type { AiActor } from '../AiActor';
 import { filterOwnUnits } from '../ownUnits';
 import { Planner } from '../Planner';
@@ -94,7 +94,7 @@ export class WaterDangerMap extends Planner<WaterDangerMapRecord> {
   private showDangers(): void {
     const { provincesByIndex, gameTickCounter, events } = this.gameProcessor;
     const noteOn = ({ id }: Province) => {
-      const daysLeft = detMat.ceil(((this._dangerMap.get(id) ?? 0) - gameTickCounter) / monthsToTicks(1 / 30));
+      const daysLeft = detMat.ceil(((this._dangerMap.get(id) ?? 0) - gameTickCounter) / daysToTicks(1));
       return this.isDangerous(id) ? `DANGEROUS: ${daysLeft}d` : '';
     };
     events.emit('onAiDebugNotes', new Map(provincesByIndex.filter(isWater).map((sea) => [sea, noteOn(sea)])));

@@ -106,6 +106,6 @@ function findSeaToGuard(unit: Unit, passTicks: number): Province | undefined {
 function getPortPull(country: Country, province: Province): number {
   const level = isLand(province) && province.buildings.port;
   if (!level || !isFriendOf(country, province.ownerCountry)) return 0;
-  const isHome = province.ownerCountry === country && province.coreCountryIdSet.has(country.id);
+  const isHome = province.ownerCountry === country && province.isCoreOf(country);
   return 1 + 0.25 * level + (isHome ? 0.25 : 0);
 }

@@ -7,6 +7,7 @@ import { detMat } from '@/simulation/detMat';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { include } from '@/simulation/include';
 import { unitCategories } from '@/simulation/kinds';
+import { hasPort } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import { placementRuleRegistry } from '@/simulation/registries';
 import { findBuildingItem, getBuildingTotalLevelInProvince } from '@/simulation/utilFuncs/buildings';
@@ -46,7 +47,7 @@ export class BuildProcessor {
 
   hasRequiredBuildingForUnit(province: Province, item: BuildableItem): boolean {
     if (item.type !== 'unit') return true;
-    if (item.category === unitCategories.WATER) return Boolean(province.buildings.port);
+    if (item.category === unitCategories.WATER) return hasPort(province);
     if (item.category === unitCategories.AIR) return Boolean(province.buildings.airport);
     return true;
   }
@@ -132,14 +133,14 @@ export class BuildProcessor {
 
   recalculateDevelopmentFactoryCost(country: Country): void {
     const baseItem = gameConfig.buildableItems.find((item) => item.value === DEVELOPMENT_FACTORY);
-    const ownItem = baseItem && country.buildableItems.find((item) => item.value === DEVELOPMENT_FACTORY);
+    const ownItem = baseItem && country.findBuildableItem(DEVELOPMENT_FACTORY);
     if (!ownItem) return;
     const growth = detMat.pow(country.developmentFactoriesBuiltCount, gameConfig.developmentFactoryCostIncreaseMod);
     ownItem.cost = detMat.round(baseItem.cost + DEVELOPMENT_FACTORY_SURCHARGE * growth);
     this.gameProcessor.events.emit('onCountryChangePrices', country);
   }
 
-  private canOrder(country: Country, province: Province, item: BuildableItem): boolean {
+  canOrder(country: Country, province: Province, item: BuildableItem): boolean {
     if (item.isTechUnlocked === false || !this.canCountryBuildInProvince(country, province, item.type)) return false;
     if (!canAfford(country, item)) return false;
     if (item.type === 'unit') return this.hasRequiredBuildingForUnit(province, item);

@@ -17,7 +17,7 @@ export class Justifications {
     const { casusBelliIndex } = action;
     const country = game.COUNTRIES.get(action.countryTakingActionId);
     const targetCountry = game.COUNTRIES.get(action.targetCountryId);
-    if (!country || !targetCountry || country === targetCountry || isJustifyingAgainst(country, targetCountry)) return;
+    if (!country || !targetCountry || country === targetCountry || country.isJustifyingAgainst(targetCountry)) return;
     if (!this.getAvailableCasusBelliForCountry(country, targetCountry).includes(casusBelliIndex)) return;
     const { cost, timeToBuild } = calculateCasusBelliCost(country, game.globalAi.worldTension, casusBelliIndex);
     if (country.money < cost) return;
@@ -77,10 +77,6 @@ export class Justifications {
   }
 }
 
-function isJustifyingAgainst(country: Country, target: Country): boolean {
-  return [...country.casusBelliQueue.values()].some((item) => item.targetCountryId === target.id);
-}
-
 function expireJustifications(game: GameProcessor, country: Country): void {
   for (const [targetId, held] of country.casusBelliMap) {
     for (let index = held.length - 1; index >= 0; index--) {
@@ -107,8 +103,6 @@ function advanceJustification(game: GameProcessor, country: Country, item: Casus
   const { casusBelliIndex } = item;
   const endTick =
     game.gameTickCounter + monthsToTicks(gameConfig.casusBelliTypes[casusBelliIndex]?.validForMonths ?? 0);
-  const held = country.casusBelliMap.get(targetCountry.id) ?? [];
-  held.push({ casusBelliIndex, endTick });
-  country.casusBelliMap.set(targetCountry.id, held);
+  country.addCasusBelli(targetCountry, { casusBelliIndex, endTick });
   game.events.emit('onCasusBelliFinished', { country, item, targetCountry });
 }

@@ -4,7 +4,7 @@ import type { Country } from '@/simulation/countries/Country';
 import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { getEarlyPeaceDevastationPenalty, getPeaceTimeoutDevastationPenalty } from '@/simulation/utilFuncs/diplomacy';
-import { getEnemyIn } from '@/simulation/wars/allegiance';
+import { getEnemyIn, withPuppets } from '@/simulation/wars/allegiance';
 import { type NewWarRecord, War } from '@/simulation/wars/War';
 import { devastateCountry } from '../devastation';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
@@ -150,10 +150,6 @@ export class Wars {
     const peaceTick = this.getPeaceSignedTick(country, other);
     devastateCountry(country, getPeaceTimeoutDevastationPenalty(peaceTick, this.gameProcessor.gameTickCounter));
   }
-}
-
-function withPuppets(country: Country): Country[] {
-  return [country, ...country.puppetCountriesSet];
 }
 
 function consumeCasusBelli(country: Country, target: Country, casusBelliIndex: number): boolean {

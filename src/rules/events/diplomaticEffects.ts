@@ -22,7 +22,7 @@ export function addCasusBelli(game: GameProcessor, country: Country, effect: Eve
   const endTick = type.validForMonths
     ? game.gameTickCounter + monthsToTicks(type.validForMonths)
     : CASUS_BELLI_NEVER_ENDS;
-  country.casusBelliMap.set(target.id, [...(country.casusBelliMap.get(target.id) ?? []), { casusBelliIndex, endTick }]);
+  country.addCasusBelli(target, { casusBelliIndex, endTick });
   const item = { casusBelliIndex, targetCountryId: target.id };
   game.events.emit('onCasusBelliFinished', { country, item, targetCountry: target });
 }

@@ -1,4 +1,5 @@
 // Effects inside one country: its wealth, its buildings and forces, its government.
+
 import { contentLimits } from '@/simulation/contentLimits';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
@@ -7,7 +8,7 @@ import type { Province } from '@/simulation/provinces/Province';
 import { pickRandom } from '@/simulation/random';
 import type { EventEffect } from '@/simulation/scenario/MapConfiguration';
 import type { CivilWarOptions } from '@/simulation/upheaval/CivilWars';
-import { findBuildingItem, getBuildingTotalLevelInProvince } from '@/simulation/utilFuncs/buildings';
+import { findBuildingItem, getBuildingTotalLevelInProvince, getMaxLevel } from '@/simulation/utilFuncs/buildings';
 import { isChangeableResource } from '@/simulation/utilFuncs/changeableResources';
 import { getResourceAmount, setResourceAmount } from '@/simulation/utilFuncs/costFuncs';
 
@@ -54,7 +55,7 @@ export function addBuilding(game: GameProcessor, country: Country, effect: Event
   const site =
     effect.provinceId === undefined ? drawProvince(game, country, hasRoom) : game.PROVINCES.get(effect.provinceId);
   if (site?.ownerCountry !== country) return;
-  const mostLevels = Math.min(levels, item.maxBuildingLevel || contentLimits.BUILDING_LEVEL_MAX);
+  const mostLevels = Math.min(levels, getMaxLevel(item));
   for (let built = 0; built < mostLevels && hasRoom(site); built++) {
     game.addNewBuilding({ currentProvinceId: site.id, itemToBuild: item });
   }

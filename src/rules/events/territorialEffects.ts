@@ -24,9 +24,7 @@ export function annexWithCoresAndMilitary(game: GameProcessor, country: Country,
 /** Land given to a capitulated country brings it back to life. */
 export function gainProvinces(game: GameProcessor, effect: EventEffect, { asCores }: { asCores: boolean }): void {
   const country = game.resolveCountry(resolveEventCountryId(game, effect.countryId));
-  const land = game
-    .findProvinces(effect.provinceIds)
-    .filter((province) => province.isOwnable && !province.isImpassable);
+  const land = game.findProvinces(effect.provinceIds).filter((province) => province.isPassableLand);
   if (!country || land.length === 0) return;
   if (country.isCapitulated) game.restoreCountry(country);
   handOver(game, land, country, asCores);

@@ -1,3 +1,5 @@
+// What each kind of effect of a technology does to a country.
+
 import type { BuildableItem } from '@/simulation/config/buildableItems';
 import type { AttackModifiers } from '@/simulation/config/combatValues';
 import type { Country } from '@/simulation/countries/Country';
@@ -32,7 +34,7 @@ function scaleCombatValue(name: keyof AttackModifiers): FactorsApplier {
 function scaleItems(scale: (item: BuildableItem, factor: number, country: Country) => void): FactorsApplier {
   return (country, factors, techs) => {
     for (const [value, factor] of eachItemFactor(factors, techs)) {
-      const item = country.buildableItems.find((row) => row.value === value);
+      const item = country.findBuildableItem(value);
       if (item) scale(item, factor, country);
     }
   };

@@ -1,3 +1,5 @@
+// Every technology, branch by branch.
+
 import type { TechEffects, Technology } from '@/simulation/countries/Technology';
 
 type TechRow = Omit<Technology, 'tier' | 'leadsToNuclear'>;

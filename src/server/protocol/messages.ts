@@ -29,7 +29,7 @@ export const keepAliveConfig = {
   KEEP_ALIVE_TIMEOUT: 35_000,
 } as const;
 
-export type ServerGameState = 'select_country' | 'game_started';
+export type ServerGameState = FullGameState['gameState'];
 
 export type JoinRequest = [displayName: string, gameToken: string | null, gameVersion: string, modHash: string | null];
 

@@ -13,8 +13,7 @@ const MANPOWER_SHARE = 0.15;
 
 type BotRecord = NewCountryRecord & { id: number; economy: number; militaryIndustry: number };
 
-const isFreeLand = (province?: Province) =>
-  Boolean(province?.isOwnable && !province.isImpassable && !province.ownerCountry);
+const isFreeLand = (province?: Province) => Boolean(province?.isPassableLand && !province.ownerCountry);
 
 export function fillMapWithBotCountries(game: GameProcessor, count: number, chance: Draw): BotRecord[] {
   const names = shuffle([...BOT_COUNTRY_NAMES], chance);

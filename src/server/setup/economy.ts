@@ -1,12 +1,13 @@
+// The ports, factories, cities and airfields that a country starts with, from its figures in the scenario.
+
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
 import { type Draw, pickRandom, shuffle } from '@/simulation/random';
 import type { ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
-import { findBuildingItem } from '@/simulation/utilFuncs/buildings';
+import { findBuildingItem, getMaxLevel } from '@/simulation/utilFuncs/buildings';
 
 const { ceil, floor, max, min, round } = Math;
 
-const DEFAULT_MAX_LEVEL = 20;
 const SHARE_OF_COAST_WITH_PORTS = 0.25;
 const SHARE_OF_LEVELS_IN_HEARTLAND = 0.9;
 /** Industry gathers in this share of a region's provinces. */
@@ -103,11 +104,7 @@ export function drawProvinceUntil(provinces: Province[], suits: (province: Provi
   return province;
 }
 
-function maxLevelOf(type: string): number {
-  const item = findBuildingItem(type);
-  return (item?.type === 'building' && item.maxBuildingLevel) || DEFAULT_MAX_LEVEL;
-}
-
+const maxLevelOf = (type: string) => getMaxLevel(findBuildingItem(type));
 const roomFor = (province: Province, type: string) => maxLevelOf(type) - (province.buildings[type] ?? 0);
 
 /** What does not fit is not placed. */

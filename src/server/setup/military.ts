@@ -1,6 +1,9 @@
+// The army, fleet and air force that a country starts with.
+
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { DIFFICULTY, type Difficulty } from '@/simulation/kinds';
+import { hasPort } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import { type Draw, pickRandom, shuffle } from '@/simulation/random';
 import type { ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
@@ -24,13 +27,13 @@ export function addCountryMilitary(
   const { militaryIndustry = 0, startingLandUnits } = entry;
   const eased = (count: number) => (difficulty === DIFFICULTY.VERY_EASY ? ceil(VERY_EASY_FORCE_SHARE * count) : count);
   const provinces = [...country.provinceSet];
-  const isCore = (province: Province) => province.coreCountryIdSet.has(country.id);
+  const isCore = (province: Province) => province.isCoreOf(country);
 
   const peacetimeArmy = startingLandUnits ?? ceil(0.45 * militaryIndustry + 0.05 * provinces.length);
   const army = eased(peacetimeArmy + (country.warMap.size > 0 ? ceil(WARTIME_EXTRA_SHARE * peacetimeArmy) : 0));
   if (army > 0) spawnCountryLandUnits(country, army, chance);
 
-  const ports = provinces.filter(({ buildings }) => buildings.port);
+  const ports = provinces.filter(hasPort);
   if (ports.length > 0 && provinces.length >= MIN_PROVINCES_FOR_A_FLEET) {
     const base = pickRandom(ports.some(isCore) ? ports.filter(isCore) : ports, chance);
     const portLevels = sumOf(ports, ({ buildings }) => buildings.port ?? 0);

@@ -51,8 +51,7 @@ export class BattleMembership {
   }
 
   removeUnitFromAllBattles(this: GameProcessor, unit: Unit): void {
-    for (const battle of unit.getFightingBattles()) this.removeUnitFromBattle(battle, unit);
-    if (unit.bombingBattle) this.removeUnitFromBattle(unit.bombingBattle, unit);
+    for (const battle of unit.getAllBattles()) this.removeUnitFromBattle(battle, unit);
   }
 
   removeBattle(this: GameProcessor, battle: Battle): void {

@@ -2,7 +2,7 @@ import { DIFFICULTY, type Difficulty } from '../kinds';
 import { aiNavalUnitWeights, aiTuning, aiUnitWeights } from './aiTuning';
 import { buildableItems } from './buildableItems';
 import { baseUnitAttackModifiers, unitAttackModifiers } from './combatValues';
-import { allDifficultyModifiers } from './difficulties';
+import { allDifficultyModifiers, type DifficultyModifiers } from './difficulties';
 import { displayTuning } from './displayTuning';
 import { casusBelliTypes, ideologyModifiers } from './politics';
 import { marketResources, mobilisationSpeeds, resourceGainLossVariables, simpleGainableResources } from './resources';
@@ -29,10 +29,14 @@ const reservedKeys = {
   formableProclaimMinToShow: 0,
 };
 
+const startingDifficulty: { difficulty: Difficulty; difficultyModifiers: DifficultyModifiers } = {
+  difficulty: DIFFICULTY.NORMAL,
+  difficultyModifiers: allDifficultyModifiers[DIFFICULTY.NORMAL],
+};
+
 /** Every rule and tuning value of the game. One mutable record for the whole page: read a key when it is needed. */
 export const gameConfig = {
-  difficulty: DIFFICULTY.NORMAL as Difficulty,
-  difficultyModifiers: allDifficultyModifiers[DIFFICULTY.NORMAL],
+  ...startingDifficulty,
   ...paceTuning,
   ...intervalTuning,
   ...networkTuning,

@@ -43,7 +43,7 @@ export const economyTuning = {
   mobilisationProductionPenaltyThreshold: 0.02,
   mobilisationProductionPenaltyScale: 1,
   mobilisationProductionPenaltyMax: 0.5,
-  /** An exponent. */
+  /** A development factory's surcharge grows with the number ordered so far to this power. */
   developmentFactoryCostIncreaseMod: 1.5,
 };
 

@@ -8,7 +8,7 @@ import type { AiActor, GameProcessor } from '../GameProcessor';
 import { type Ideology, ideologies } from '../kinds';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
-import { countOf, sumOf } from '../utilFuncs/collections';
+import { countOf, someOf, sumOf } from '../utilFuncs/collections';
 import { getEnemyIn, withAllies } from '../wars/allegiance';
 import type { War } from '../wars/War';
 import { buildCountry } from './buildCountry';
@@ -316,6 +316,14 @@ export class Country {
     return Boolean(this.casusBelliMap.get(other.id)?.length);
   }
 
+  isJustifyingAgainst(other: Country): boolean {
+    return someOf(this.casusBelliQueue.values(), (item) => item.targetCountryId === other.id);
+  }
+
+  addCasusBelli(target: Country, casusBelli: CasusBelli): void {
+    this.casusBelliMap.set(target.id, [...(this.casusBelliMap.get(target.id) ?? []), casusBelli]);
+  }
+
   isPuppetMasterOf(other: Country): boolean {
     return this.puppetCountriesSet.has(other);
   }
@@ -326,6 +334,11 @@ export class Country {
 
   isNonAggressionPactWith(other: Country): boolean {
     return this.nonAggressionPactMap.has(other.id);
+  }
+
+  /** Its own row, with the prices and locks of its ideology and technologies. */
+  findBuildableItem(value: string | undefined): BuildableItem | undefined {
+    return this.buildableItems.find((item) => item.value === value);
   }
 
   subtractMoney(amount: number): void {

@@ -59,7 +59,7 @@ function drawAggressiveness({ gameProcessor: game }: Country): number {
 
 function takeProvinces(country: Country, record: NewCountryRecord): void {
   for (const province of country.gameProcessor.findProvinces(record.provincesIdList)) {
-    if (!province.isOwnable || province.isImpassable) continue;
+    if (!province.isPassableLand) continue;
     province.ownerCountry?.provinceSet.delete(province);
     country.provinceSet.add(province);
     province.ownerCountry = country;

@@ -135,7 +135,7 @@ export class Pathfinder {
     this._stats = new PathStats(this.gameProcessor.gameTickCounter);
   }
 
-  /** Called every tick, it keeps the statistics to a window of recent ticks. */
+  /** The game never calls it. Whoever does, every tick, keeps the statistics to a window of recent ticks. */
   printStats(): void {
     this._stats.windowTicks++;
     const age = this.gameProcessor.gameTickCounter - this._stats.windowStartTick;

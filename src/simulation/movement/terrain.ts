@@ -1,3 +1,5 @@
+// Questions about the map: what a province is, how far it lies, and what can be reached from it.
+
 import { provinceTypes } from '../kinds';
 import type { Province } from '../provinces/Province';
 

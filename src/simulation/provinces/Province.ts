@@ -137,8 +137,17 @@ export class Province {
     this.labelPos = labelPos ?? [centerPos.x, centerPos.y];
   }
 
+  /** What a country can hold. */
+  get isPassableLand(): boolean {
+    return this.isOwnable && !this.isImpassable;
+  }
+
   get isPassableWater(): boolean {
     return this.type === provinceTypes.WATER && !this.isImpassable;
+  }
+
+  isCoreOf(country: Country): boolean {
+    return this.coreCountryIdSet.has(country.id);
   }
 
   setCoastalProvince(): void {

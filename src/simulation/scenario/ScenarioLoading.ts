@@ -1,16 +1,16 @@
 import { gameConfig } from '../config/gameConfig';
-import { contentLimits } from '../contentLimits';
 import type { Country } from '../countries/Country';
 import { SILENTLY } from '../events';
 import type { GameProcessor } from '../GameProcessor';
 import { ideologies } from '../kinds';
-import { findBuildingItem } from '../utilFuncs/buildings';
+import { findBuildingItem, getMaxLevel } from '../utilFuncs/buildings';
 import type { FormableCountry, ScenarioCountry, StartingWar } from './MapConfiguration';
 import { readScenario, type SoundScenario } from './readScenario';
 import { checkCountriesSize, checkScriptSize, checkWarSize } from './worldSize';
 
 const DEFAULT_START_DATE_MS = Date.UTC(1936, 6, 17);
 
+/** From a scenario document to countries, buildings, treaties and wars. Their industry and armies are the server's part. */
 export class ScenarioLoading {
   /**
    * Fills a world that has its map and no countries yet from a scenario document, which is checked here and left
@@ -79,7 +79,7 @@ function toFormable(entry: ScenarioCountry, id: number, provinceIds: number[]): 
 
 function settleUnownedLand(game: GameProcessor): void {
   for (const province of game.PROVINCES) {
-    if (!province.isOwnable || province.isImpassable || province.ownerCountry) continue;
+    if (!province.isPassableLand || province.ownerCountry) continue;
     province.recruitablePopulation = gameConfig.unownedProvinceStartingRecruitablePopulation;
     province.basePopulation = gameConfig.unownedProvinceStartingRecruitablePopulation;
     province.manpower = 0;
@@ -100,7 +100,7 @@ function addBuildings(game: GameProcessor, { buildings = {} }: SoundScenario): v
   for (const [value, placements] of Object.entries(buildings)) {
     const item = findBuildingItem(value);
     if (!item) continue;
-    const maxLevel = item.maxBuildingLevel || contentLimits.BUILDING_LEVEL_MAX;
+    const maxLevel = getMaxLevel(item);
     for (const { provinceId, level } of placements) {
       const standing = game.PROVINCES.get(provinceId)?.buildings[value] ?? 0;
       const levels = Math.min(Math.floor(level), maxLevel - standing);

@@ -46,7 +46,6 @@ function findNonFinite(value: unknown, path: string): string[] {
 const all = <T>(things: Iterable<T>, holds: (thing: T) => boolean) => [...things].every(holds);
 const isLiving = (game: GameProcessor, country: Country) => game.COUNTRIES.get(country.id) === country;
 const isRunning = (game: GameProcessor, battle: Battle) => game.BATTLES.get(battle.id) === battle;
-const battlesOf = (unit: Unit) => [...unit.getFightingBattles(), ...(unit.bombingBattle ? [unit.bombingBattle] : [])];
 
 function battlesIn({ battleSet, airBattleSet, navalBattleSet, bombingBattle }: Province): Battle[] {
   return [...battleSet, ...airBattleSet, ...navalBattleSet, ...(bombingBattle ? [bombingBattle] : [])];
@@ -141,7 +140,7 @@ function checkUnit(game: GameProcessor, unit: Unit): Checks {
     'has lost its carrier': unit.carrierId === null || unit.carrier?.carrierFighterId === unit.id,
     'has lost its fighter': unit.carrierFighterId === null || game.UNITS.get(unit.carrierFighterId)?.carrier === unit,
     'is in a battle that is over or does not list it': all(
-      battlesOf(unit),
+      unit.getAllBattles(),
       (battle) => isRunning(game, battle) && battle.sides.some((side) => side.units.has(unit)),
     ),
   };
@@ -152,7 +151,7 @@ function checkBattle(_game: GameProcessor, battle: Battle): Checks {
     'is not listed in its province': battlesIn(battle.defendingProvince).includes(battle),
     'lists a unit that is gone or does not know it': all(
       [...battle.attackers.units, ...battle.defenders.units],
-      (unit) => unit.isAlive && battlesOf(unit).includes(battle),
+      (unit) => unit.isAlive && unit.getAllBattles().includes(battle),
     ),
     'has a defender that stands elsewhere': all(
       battle.defenders.units,

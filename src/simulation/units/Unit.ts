@@ -183,9 +183,8 @@ export class Unit {
   }
 
   protected getBuildItem(): BuildableUnit {
-    for (const item of this.ownerCountry.buildableItems) {
-      if (item.type === 'unit' && item.value === this.type) return item;
-    }
+    const item = this.ownerCountry.findBuildableItem(this.type);
+    if (item?.type === 'unit') return item;
     throw new Error(`Cannot find unit type: ${this.type}`);
   }
 
@@ -318,8 +317,13 @@ export class Unit {
     );
   }
 
+  getAllBattles(): Battle[] {
+    const battles = this.getFightingBattles();
+    return this.bombingBattle ? [...battles, this.bombingBattle] : battles;
+  }
+
   isBrokenOffInAnyBattle(): boolean {
-    return [...this.getFightingBattles(), this.bombingBattle].some((battle) => battle?.isUnitBrokenOff(this));
+    return this.getAllBattles().some((battle) => battle.isUnitBrokenOff(this));
   }
 
   isDefendingAgainstAttackFrom(province: Province): boolean {

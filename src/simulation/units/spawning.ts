@@ -4,11 +4,12 @@ import type { GameProcessor } from '../GameProcessor';
 import type { Province } from '../provinces/Province';
 import { type Draw, ownWeight, pickRandom } from '../random';
 import { sumOf } from '../utilFuncs/collections';
-import { isEnemyOf } from '../wars/allegiance';
+import { facesEnemyOf } from '../wars/allegiance';
 
 const CORE_PROVINCE_WEIGHT = 3;
 const SHARE_OF_LAND_UNITS_AT_THE_FRONT = 0.8;
 
+/** Where the armies of a new world, and those that an event grants, first stand. */
 export class UnitSpawning {
   /** Spreads new units over the country's separate territories by their size, most land units at the front. */
   spawnUnitsAcrossCountry(
@@ -25,7 +26,7 @@ export class UnitSpawning {
 }
 
 function shareOut(game: GameProcessor, country: Country, unitCount: number) {
-  const weightOf = (province: Province) => (province.coreCountryIdSet.has(country.id) ? CORE_PROVINCE_WEIGHT : 1);
+  const weightOf = (province: Province) => (province.isCoreOf(country) ? CORE_PROVINCE_WEIGHT : 1);
   const territories = game.globalAi
     .findCountryBlobs(country)
     .map((blob) => [...blob].sort((a, b) => a.id - b.id))
@@ -58,9 +59,7 @@ function spawnInTerritory(
       buildings.port || connectingProvinces.some((next) => next.isOwnable && next.ownerCountry !== country),
   );
   const places = portsAndBorders.length > 0 ? portsAndBorders : [drawFrom(provinces)];
-  const front = provinces.filter(({ connectingProvinces }) =>
-    connectingProvinces.some((next) => isEnemyOf(country, next.ownerCountry)),
-  );
+  const front = provinces.filter((province) => facesEnemyOf(country, province));
   game.randomShuffleArray(front, random);
 
   const landTypes = types.filter((type) => game.isLandUnitType(type));

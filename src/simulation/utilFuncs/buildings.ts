@@ -1,5 +1,8 @@
+// Looking up build items, counting the levels of a building, and what a level is worth.
+
 import type { BuildableBuilding } from '../config/buildableItems';
 import { gameConfig } from '../config/gameConfig';
+import { contentLimits } from '../contentLimits';
 import type { Country } from '../countries/Country';
 import { detMat } from '../detMat';
 import type { Province } from '../provinces/Province';
@@ -14,6 +17,11 @@ export function getBuildableItemIndex(value: string): number | undefined {
 /** The configuration's row of a building; nothing for a unit type. */
 export function findBuildingItem(value: string | undefined): BuildableBuilding | undefined {
   return gameConfig.buildableItems.filter((item) => item.type === 'building').find((item) => item.value === value);
+}
+
+/** A mod's building may name no highest level. */
+export function getMaxLevel(item: BuildableBuilding | undefined): number {
+  return item?.maxBuildingLevel || contentLimits.BUILDING_LEVEL_MAX;
 }
 
 /** The unit type whose model and icon this type is drawn with. */
@@ -58,7 +66,7 @@ export function calculateBuildingLevelChangeGains(
   fromLevel: number,
   toLevel: number,
 ): Record<string, number> {
-  const isCore = province.coreCountryIdSet.has(country.id);
+  const isCore = province.isCoreOf(country);
   const coreFactor = getNonCoreProductionMod(country, isCore);
   const populationFactor = isCore ? 1 : gameConfig.nonCoreProvincePopulationMod;
   const mobilisationFactor = 1 - (1 - country.mobilisationProductionModifier) * populationFactor;
@@ -72,7 +80,7 @@ export function calculateBuildingLevelChangeGains(
     gains[resourceName] =
       addedLevels * factoryGain * factor * (resourceName === 'nuclearFuel' ? country.marketAccess : 1);
   }
-  const item = country.buildableItems.find((row) => row.value === value);
+  const item = country.findBuildableItem(value);
   const upkeepCost = item?.type === 'building' ? item.upkeepCost : 0;
   const damageRelief = 1 - province.devastation * gameConfig.devastationFactoryUpkeepModifier;
   const upkeep = upkeepCost * (toLevel - fromLevel) * coreFactor * damageRelief;

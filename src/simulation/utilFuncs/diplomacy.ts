@@ -1,9 +1,12 @@
 // Cooldowns, penalties and limits of diplomacy, shared by the rules, the computer players and the interface.
+
 import { actionTypes } from '../actions';
 import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
 import { detMat } from '../detMat';
 import type { Province } from '../provinces/Province';
+import { withPuppets } from '../wars/allegiance';
+import { sumOf } from './collections';
 import { getIdeologyModifier } from './ideologyModifiers';
 import { monthsToTicks, yearsToTicks } from './time';
 
@@ -28,6 +31,11 @@ export function getProvinceTransferCooldownRemainingTicks(
   return detMat.max(0, monthsToTicks(gameConfig.transferProvincesCooldownMonths) - (tick - lastTick));
 }
 
+export function getMaxVolunteerDivisions(landUnitCount: number): number {
+  const share = detMat.floor(landUnitCount * gameConfig.volunteerMaxDivisionFraction);
+  return detMat.min(share, gameConfig.volunteerMaxDivisions);
+}
+
 export function getMaxTransferProvinceCount(country: Country): number {
   const share = detMat.floor(country.provinceSet.size * gameConfig.transferProvincesMaxFraction);
   return detMat.min(gameConfig.transferProvincesMaxCount, detMat.max(1, share));
@@ -39,9 +47,8 @@ export function getProvinceTransferDevastation(count: number): number {
 
 /** A country neither gives away its homeland nor hides an enemy's core with somebody who is not in that war. */
 export function canTransferProvinceTo(province: Province, giver: Country, receiver: Country): boolean {
-  const cores = province.coreCountryIdSet;
-  if (cores.has(giver.id) && !cores.has(receiver.id)) return false;
-  return [...giver.countriesAtWarWithSet].every((enemy) => !cores.has(enemy.id) || receiver.isAtWarWith(enemy));
+  if (province.isCoreOf(giver) && !province.isCoreOf(receiver)) return false;
+  return [...giver.countriesAtWarWithSet].every((enemy) => !province.isCoreOf(enemy) || receiver.isAtWarWith(enemy));
 }
 
 /** How much of a span of years has passed, from 0 to 1. */
@@ -94,7 +101,7 @@ export function calculateCasusBelliCost(
 export function getMaxPuppetCount(source: Country | { provinceCount?: number; puppetProvinceCount?: number }): number {
   const provinces =
     'provinceSet' in source
-      ? [source, ...source.puppetCountriesSet].reduce((sum, country) => sum + country.provinceSet.size, 0)
+      ? sumOf(withPuppets(source), (country) => country.provinceSet.size)
       : (source.provinceCount ?? 0) + (source.puppetProvinceCount ?? 0);
   return detMat.round(provinces / gameConfig.puppetLimitProvinceDivisor);
 }

@@ -1,3 +1,5 @@
+// How its ideology, and then its technologies, change a country's prices, output and combat values.
+
 import { gameConfig } from '../config/gameConfig';
 import type { IdeologyModifierKey } from '../config/politics';
 import type { Country } from '../countries/Country';

@@ -1,3 +1,5 @@
+// Ticks as dates, as spans of game time, and as real time.
+
 import { gameConfig } from '../config/gameConfig';
 import { detMat } from '../detMat';
 
@@ -24,6 +26,11 @@ export function getTickTimeForSpeed(speed: number): number {
 /** Months of 30 days. Rounded once, at the end: three months are 4628 ticks, not 3 x 1542. */
 export function monthsToTicks(months: number): number {
   return detMat.floor((MINUTES_PER_MONTH / minutesPerTick()) * months);
+}
+
+/** Each day is rounded by itself, to 51 ticks. */
+export function daysToTicks(days: number): number {
+  return days * monthsToTicks(1 / 30);
 }
 
 /** Years of 365 days. */

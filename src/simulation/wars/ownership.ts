@@ -13,7 +13,7 @@ export class Ownership {
   changeProvinceOwner(this: GameProcessor, province: Province, newCountry: Country): void {
     const previousCountry = province.ownerCountry;
     if (province.isImpassable || previousCountry === newCountry) return;
-    const parties = previousCountry ? [previousCountry, newCountry] : [newCountry];
+    const parties = partiesTo(previousCountry, newCountry);
 
     previousCountry?.provinceSet.delete(province);
     newCountry.provinceSet.add(province);
@@ -42,7 +42,7 @@ export class Ownership {
     previous: Country | null,
     next: Country,
   ): void {
-    const parties = previous ? [previous, next] : [next];
+    const parties = partiesTo(previous, next);
     if (province.buildings.airport) {
       previous?.removeAirportProvince(province);
       next.addNewAirportProvince(province);
@@ -61,7 +61,7 @@ export class Ownership {
       previous?.removePortProvince(province);
       next.addNewPortProvince(province);
     } else if (province.isCoastalProvince) {
-      const parties = previous ? [previous, next] : [next];
+      const parties = partiesTo(previous, next);
       for (const country of parties.flatMap(withAllies)) this.markCountryForNavalRangeRecalculation(country);
     }
   }
@@ -74,13 +74,15 @@ export class Ownership {
       findLiberatedAlly(this, unit.ownerCountry, province) ??
       reviveFallenAlly(this, unit.ownerCountry, province) ??
       findCountryAdvancedFor(unit);
-    const isCoreOf = (country: Country) => province.coreCountryIdSet.has(country.id);
-    const newOwner = isCoreOf(claimant) ? claimant : (claimant.puppetMasterCountry ?? claimant);
+
+    const newOwner = province.isCoreOf(claimant) ? claimant : (claimant.puppetMasterCountry ?? claimant);
 
     this.changeProvinceOwner(province, newOwner);
     if (!hadOwner) return;
     province.addDevastation(
-      isCoreOf(newOwner) ? gameConfig.devastationOnProvinceOccupyCore : gameConfig.devastationOnProvinceOccupyEnemy,
+      province.isCoreOf(newOwner)
+        ? gameConfig.devastationOnProvinceOccupyCore
+        : gameConfig.devastationOnProvinceOccupyEnemy,
     );
   }
 
@@ -89,7 +91,7 @@ export class Ownership {
     const owner = unit.ownerCountry;
     const isOpen = (next: Province) => {
       const holder = next.ownerCountry;
-      if (next.isImpassable || !next.isOwnable) return false;
+      if (!next.isPassableLand) return false;
       if (holder && !isFriendOf(owner, holder) && !isEnemyOf(owner, holder)) return false;
       return this.getEnemyUnitListInProvince(owner, next, unitCategories.LAND).length === 0;
     };
@@ -101,6 +103,10 @@ export class Ownership {
       if (!unit.isExiled && unit.currentProvince.ownerCountry === territoryOwner) this.exileUnit(unit);
     }
   }
+}
+
+function partiesTo(previous: Country | null, next: Country): Country[] {
+  return previous ? [previous, next] : [next];
 }
 
 function mayOccupy({ ownerCountry: owner, hostCountry: host }: Unit, province: Province): boolean {
