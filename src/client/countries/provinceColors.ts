@@ -3,7 +3,6 @@ import { blendColors, darkenColorByAmount } from '@/simulation/colorUtils';
 import type { BuildableItem } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { unitCategories } from '@/simulation/kinds';
 import type { Province } from '@/simulation/provinces/Province';
 import { placementRuleRegistry } from '@/simulation/registries';
 import type { ProvinceTransferSelection } from './CountryController';
@@ -79,18 +78,16 @@ export function buildColor(province: Province, own: Country, tool: BuildableItem
 
 function suitability(province: Province, own: Country, tool: BuildableItem | 'demolish'): number {
   const greenIf = (isSuitable: boolean) => (isSuitable ? tints.green : tints.grey);
-  const level = (building: string) => province.buildings[building] ?? 0;
-  const isOwn = province.ownerCountry === own;
-  if (tool === 'demolish') return greenIf(isOwn && Object.values(province.buildings).some((built) => built > 0));
-  if (tool.type === 'unit') {
-    if (tool.category === unitCategories.WATER) return greenIf(isOwn && level('port') > 0);
-    return greenIf(isOwn && (tool.category !== unitCategories.AIR || level('airport') > 0));
-  }
-  if (!isOwn && province.ownerCountry?.puppetMasterCountry !== own) return tints.grey;
+  if (tool === 'demolish')
+    return greenIf(province.ownerCountry === own && Object.values(province.buildings).some((built) => built > 0));
+
+  const { buildProcessor } = own.gameProcessor;
+  if (!buildProcessor.canCountryBuildInProvince(own, province, tool.type)) return tints.grey;
+  if (tool.type === 'unit') return greenIf(buildProcessor.hasRequiredBuildingForUnit(province, tool));
   const isAllowed =
     tool.value === 'port'
       ? province.isCoastalProvince
       : placementRuleRegistry.isAllowedByPlacementRule(tool.value, province, own);
   if (!isAllowed) return tints.grey;
-  return level(tool.value) < tool.maxBuildingLevel ? tints.green : tints.blue;
+  return (province.buildings[tool.value] ?? 0) < tool.maxBuildingLevel ? tints.green : tints.blue;
 }

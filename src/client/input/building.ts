@@ -5,7 +5,6 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
 import { getBuildingTotalLevelInProvince } from '@/simulation/utilFuncs/buildings';
-import { canAfford } from '@/simulation/utilFuncs/costFuncs';
 import type { InputManager } from './InputManager';
 import type { MapPointer } from './mapPointer';
 
@@ -27,14 +26,7 @@ export class Building {
   }
 
   canBuildItemInProvince(this: InputManager, country: Country, province: Province, item: BuildableItem): boolean {
-    const { buildProcessor } = this.game.gameProcessor;
-    return (
-      buildProcessor.canCountryBuildInProvince(country, province, item.type) &&
-      buildProcessor.hasRequiredBuildingForUnit(province, item) &&
-      (item.type !== 'building' || buildProcessor.canPlaceBuildingInProvince(province, item.value, country)) &&
-      roomFor(item, province) > 0 &&
-      canAfford(country, item)
-    );
+    return this.game.gameProcessor.buildProcessor.canOrder(country, province, item);
   }
 
   /** Ctrl orders several levels of a building at once. */

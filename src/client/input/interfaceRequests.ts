@@ -1,5 +1,7 @@
 // The screens never touch the world. What they ask for on the bus becomes an order, which the rules then judge.
+
 import type { BusEventName, BusHandlers } from '@/app/bus';
+import { GIFT_KINDS } from '@/rules/diplomacy/transfers';
 import { actionTypes, type GameOrder, NO_CASUS_BELLI } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { FlagData } from '@/simulation/countries/FlagData';
@@ -33,7 +35,7 @@ const PLAIN_ORDERS = [
   ['start-civil-war', actionTypes.START_CIVIL_WAR],
 ] as const satisfies [BusEventName, number][];
 
-const RESOURCE_CODES: Record<string, number> = { money: 0, supplies: 1, construction: 2 };
+const RESOURCE_CODES = new Map<string, number>(GIFT_KINDS.map(({ resourceName }, code) => [resourceName, code]));
 /** Just past the zoom at which province names appear. */
 const PROVINCE_ZOOM_MARGIN = 0.1;
 
@@ -54,7 +56,7 @@ function diplomacyRequests(game: ClientGame, send: Send): BusHandlers {
     'send-volunteers': ({ targetCountryId, divisionCount }) =>
       send({ type: actionTypes.SEND_VOLUNTEERS, targetCountryId, divisionCount }),
     'send-resources': ({ targetCountryId, resourceType: name, amount }) =>
-      send({ type: actionTypes.SEND_RESOURCES, targetCountryId, resourceType: RESOURCE_CODES[name] ?? 0, amount }),
+      send({ type: actionTypes.SEND_RESOURCES, targetCountryId, resourceType: RESOURCE_CODES.get(name) ?? 0, amount }),
     'transfer-provinces': ({ targetCountryId, provinceIds }) =>
       send({ type: actionTypes.TRANSFER_PROVINCES, targetCountryId, provinceIds: [...provinceIds] }),
     'diplomatic-proposal-response': ({ action, isAccepted }) => {

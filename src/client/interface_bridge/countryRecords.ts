@@ -12,13 +12,14 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import type { CasusBelli } from '@/simulation/countries/holdings';
+import { getNonCoreProductionMod } from '@/simulation/utilFuncs/buildings';
 import { findByIds } from '@/simulation/utilFuncs/values';
 import { collectDebugStats } from './debugStats';
 import type { UiController } from './UiController';
 
 /** The two tables are the country's own, not copies: the screens read them and never observe them. */
 export function readEconomy(country: Country): CountryEconomyData {
-  const keptInNonCores = gameConfig.nonCoreProvinceProductionMod * (country.ideologyNonCoreProductionModifier || 1);
+  const keptInNonCores = getNonCoreProductionMod(country, false);
   return {
     ideology: country.ideology,
     unitAttackModifiers: markRaw(country.unitAttackModifiers),

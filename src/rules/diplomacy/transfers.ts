@@ -18,7 +18,7 @@ import { findOwnedProvinces, findParties, findSovereignParties } from './parties
 const GIFT_MEMORY_MONTHS = 6;
 
 /** By an order's `resourceType`: the stock given, how many of its units make one of the order's, and the goodwill earned. */
-const GIFT_KINDS = [
+export const GIFT_KINDS = [
   { resourceName: 'money', scale: 100, goodwill: 3 },
   { resourceName: 'supplies', scale: 1, goodwill: 1 },
   { resourceName: 'construction', scale: 1, goodwill: 0.5 },

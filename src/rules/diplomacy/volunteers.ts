@@ -1,11 +1,12 @@
 import { type ActionOf, actionTypes } from '@/simulation/actions';
-import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { VolunteerAgreement } from '@/simulation/countries/holdings';
 import { detMat } from '@/simulation/detMat';
 import { unitCategories } from '@/simulation/kinds';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
+import { countUnits } from '@/simulation/utilFuncs/countryStats';
+import { getMaxVolunteerDivisions } from '@/simulation/utilFuncs/diplomacy';
 import { isFriendOf } from '@/simulation/wars/allegiance';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { findParties } from './parties';
@@ -18,7 +19,10 @@ export class Volunteers {
     const { actor, target } = parties;
     if (actor.isAtWarWith(target) || target.warMap.size === 0) return;
     if (actor.volunteersSentMap.has(target.id) || actor.volunteersReceivedMap.has(target.id)) return;
-    const divisionCount = detMat.min(action.divisionCount, getMaxVolunteerDivisions(actor));
+    const divisionCount = detMat.min(
+      action.divisionCount,
+      getMaxVolunteerDivisions(countUnits(actor, unitCategories.LAND)),
+    );
     if (divisionCount >= 1) this.makeOffer(actionTypes.SEND_VOLUNTEERS, parties, { divisionCount });
   }
 
@@ -98,14 +102,6 @@ export class Volunteers {
     if (!host) return [];
     return this.gameProcessor.getEnemyUnitListInProvince(owner, province, categoryMask, host.countriesAtWarWithSet);
   }
-}
-
-function getMaxVolunteerDivisions(country: Country): number {
-  const landUnits = [...country.unitSet].filter((unit) => unit.category === unitCategories.LAND);
-  return detMat.min(
-    detMat.floor(landUnits.length * gameConfig.volunteerMaxDivisionFraction),
-    gameConfig.volunteerMaxDivisions,
-  );
 }
 
 /** Counts the unit off the agreement that it served under, if that still stands, and onto the new one. */

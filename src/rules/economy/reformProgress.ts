@@ -1,7 +1,7 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
 import type { Ideology } from '@/simulation/kinds';
+import { getReformCost, getReformSpeed } from '@/simulation/utilFuncs/reforms';
 import { asLoss, breakdownOf } from './breakdown';
 import type { ResourcesProcessor } from './ResourcesProcessor';
 
@@ -11,11 +11,9 @@ export class ReformProgress {
     const reform = country.ideologyReform;
     if (!reform) return;
     const game = this.gameProcessor;
-    reform.devastationBonus =
-      game.globalAi.getCountryAverageDevastation(country.id) * gameConfig.ideologyReformDevastationSpeedMax;
-    reform.neighborBonus =
-      this.getNeighborIdeologyPressure(country, reform.targetIdeology) * gameConfig.ideologyReformNeighborPressureMax;
-    reform.speedMultiplier = 1 + reform.devastationBonus + reform.neighborBonus;
+    const devastation = game.globalAi.getCountryAverageDevastation(country.id);
+    const pressure = this.getNeighborIdeologyPressure(country, reform.targetIdeology);
+    Object.assign(reform, getReformSpeed(devastation, pressure));
     reform.moneyCostPerTick = chargeForReform(country);
     reform.ticksElapsed += reform.speedMultiplier * gameConfig.resupplyTickInterval;
     if (reform.ticksElapsed < reform.totalTicks) return;
@@ -38,7 +36,7 @@ export class ReformProgress {
 }
 
 function chargeForReform(country: Country): number {
-  const cost = detMat.round(country.grossIncome * gameConfig.ideologyReformMoneyCostPercent);
+  const cost = getReformCost(country.grossIncome);
   const record = breakdownOf(country, 'money');
   record.lossFromIdeologyReform = asLoss(cost);
   record.total -= cost;

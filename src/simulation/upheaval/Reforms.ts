@@ -8,6 +8,7 @@ import { type Ideology, isIdeology } from '../kinds';
 import type { FormableCountry } from '../scenario/MapConfiguration';
 import { canProclaimFormable } from '../utilFuncs/formables';
 import { resetAndReapplyAllModifiers } from '../utilFuncs/ideologyModifiers';
+import { getCivilWarSupport } from '../utilFuncs/reforms';
 import { monthsToTicks } from '../utilFuncs/time';
 
 /** A country reinvents itself: under another ideology, or as a greater nation. */
@@ -45,7 +46,7 @@ export class Reforms {
       this.changeCountryIdeology(country, reform.targetIdeology, reform.pendingFlagData);
       return;
     }
-    const support = (reform.ticksElapsed / reform.totalTicks) * gameConfig.ideologyReformMaxCivilWarSupport;
+    const support = getCivilWarSupport(reform.ticksElapsed / reform.totalTicks);
     this.startCivilWar(country, region, reform.targetIdeology, support);
   }
 
