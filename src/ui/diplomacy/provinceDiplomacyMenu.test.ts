@@ -96,6 +96,8 @@ it('keeps a button shut for its cooldown, counted from tick 0 too', async () => 
 
 it.each<[string, string, Partial<DiplomacyMenuCountry>, Partial<StoreState>]>([
   ['Declare WAR', '+30%', {}, { countriesAlliedWithIdList: [POLAND] }],
+  ['Declare WAR', '+20%', {}, { countriesAlliedWithIdList: [POLAND], puppetMasterCountryId: POLAND }],
+  ['Declare WAR', '+20%', {}, { countriesAlliedWithIdList: [POLAND], puppetCountryIdList: [POLAND] }],
   ['Declare WAR', '+35%', { peaceSignedTick: 0 }, { gameTickCounter: 9385 }],
   [
     'Declare WAR',
