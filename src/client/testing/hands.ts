@@ -1,7 +1,9 @@
 // A player at the test client: mouse, fingers and keys, as events on its canvas.
+
 import type { PointData } from 'pixi.js';
-import { vi } from 'vitest';
+import { expect, vi } from 'vitest';
 import { recruit } from '@/simulation/testing/testForces';
+import { createTestMap } from '@/simulation/testing/testMap';
 import { present } from '@/simulation/testing/testWorld';
 import type { Unit } from '@/simulation/units/Unit';
 import { createPlayingClient } from './testClient';
@@ -9,8 +11,8 @@ import { createPlayingClient } from './testClient';
 export type Cell = [column: number, row: number];
 
 /** A paused game as country A with no unit in it and no computer player awake, seen from close by. */
-export function createCommandPost() {
-  const client = createPlayingClient('A');
+export function createCommandPost(map = createTestMap()) {
+  const client = createPlayingClient('A', {}, map);
   const { game, run, at, country } = client;
   for (const actor of game.gameProcessor.AI_ACTORS) actor.isEnabled = false;
   for (const unit of game.gameProcessor.UNITS) game.gameProcessor.destroyUnit(unit);
@@ -44,6 +46,10 @@ export function createCommandPost() {
       const units = Array.from({ length: count }, () => recruit(country(letter), type, at(...cell).gameProvince));
       run();
       return units;
+    },
+    runUntil(isDone: () => boolean): void {
+      for (let frame = 0; frame < 3000 && !isDone(); frame++) run();
+      expect(isDone()).toBe(true);
     },
     /** A point of the province that no label covers. */
     spot: (...cell: Cell) => game.camera.worldToScreenPosition({ x: at(...cell).x - 25, y: at(...cell).y + 25 }),

@@ -57,7 +57,7 @@ function createBlankAssets(): MapAssets {
 }
 
 /** A client that has its map and is not connected. Its window is 1920 by 1080, and its camera is over the countries. */
-export function createLoadedClient(session: Partial<GameSession> = {}) {
+export function createLoadedClient(session: Partial<GameSession> = {}, map = createTestMap()) {
   fakeCanvases();
   globalThis.reportError = (error) => {
     throw error;
@@ -69,7 +69,7 @@ export function createLoadedClient(session: Partial<GameSession> = {}) {
   game.renderer = createBlindRenderer();
   game.assets = createBlankAssets();
   game.uiController = new UiController(game);
-  game.createGame(createTestMap());
+  game.createGame(map);
   game.ticker.stop();
   game.camera.setPosition(1280, 1200);
 
@@ -108,8 +108,12 @@ export function connectAlone({ game, environment, run }: TestClient): void {
 }
 
 /** A running single-player game as the given country. */
-export function createPlayingClient(letter: keyof typeof testCountryIds = 'A', session: Partial<GameSession> = {}) {
-  const client = createLoadedClient(session);
+export function createPlayingClient(
+  letter: keyof typeof testCountryIds = 'A',
+  session: Partial<GameSession> = {},
+  map = createTestMap(),
+) {
+  const client = createLoadedClient(session, map);
   connectAlone(client);
   client.game.$globalEvents.$emit('button-country-selected', testCountryIds[letter]);
   client.run(2 * FRAME_MS);

@@ -21,10 +21,6 @@ function setUp() {
       order(units, at(...cell).gameProvince);
       run();
     },
-    runUntil(isDone: () => boolean) {
-      for (let frame = 0; frame < 3000 && !isDone(); frame++) run();
-      expect(isDone()).toBe(true);
-    },
   };
 }
 
