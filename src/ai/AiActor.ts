@@ -1,7 +1,6 @@
 import { actionTypes, type GameOrder } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { createRandom, type Draw, pickRandom, type SeededRandom } from '@/simulation/random';
 import type { Unit } from '@/simulation/units/Unit';
@@ -16,6 +15,7 @@ import { NavalInvasionAi, type NavalInvasionAiRecord } from './naval/invasion/Na
 import { NavalUnitsAi, type NavalUnitsAiRecord } from './naval/NavalUnitsAi';
 import { WaterDangerMap, type WaterDangerMapRecord } from './naval/WaterDangerMap';
 import { NukeAi, type NukeAiRecord } from './nuclear/NukeAi';
+import { drawPeriod } from './periods';
 import {
   pickKeyByWeight,
   selectUnitBuildStrategy,
@@ -66,7 +66,6 @@ export class AiActor {
   readonly waterDangerMap: WaterDangerMap;
   readonly manpowerAi: ManpowerAi;
 
-  // Periods differ from country to country, which spreads the work over the ticks.
   readonly economyActionTickFrequency: number;
   readonly diplomacyActionTickFrequency: number;
   /** Stretches the diplomacy period while nothing waits for an answer. */
@@ -99,10 +98,12 @@ export class AiActor {
     this.waterDangerMap = new WaterDangerMap(this, saved.waterDangerMap);
     this.manpowerAi = new ManpowerAi(this, saved.manpowerAi);
 
-    this.economyActionTickFrequency = saved.economyActionTickFrequency ?? this.drawPeriod(45, 30);
-    this.diplomacyActionTickFrequency = saved.diplomacyActionTickFrequency ?? this.drawPeriod(150, 40);
-    this.visibilityRecalculationTickFrequency = saved.visibilityRecalculationTickFrequency ?? this.drawPeriod(100, 20);
-    this.unitBuildStrategy = saved.unitBuildStrategy ?? selectUnitBuildStrategy(country, this.constructionRng.quick);
+    const draw = this.constructionRng.quick;
+    this.economyActionTickFrequency = saved.economyActionTickFrequency ?? drawPeriod('economy', draw);
+    this.diplomacyActionTickFrequency = saved.diplomacyActionTickFrequency ?? drawPeriod('diplomacy', draw);
+    this.visibilityRecalculationTickFrequency =
+      saved.visibilityRecalculationTickFrequency ?? drawPeriod('visibility', draw);
+    this.unitBuildStrategy = saved.unitBuildStrategy ?? selectUnitBuildStrategy(country, draw);
     this.weightedUnitSelectionList = unitWeightsFor(this.unitBuildStrategy);
     gameProcessor.events.on('onUnitRemove', this.onUnitRemove);
   }
@@ -120,10 +121,6 @@ export class AiActor {
     this.navalUnitsAi.onTick();
     this.navalInvasionAi.onTick();
     this.nukeAi.onTick();
-  }
-
-  drawPeriod(shortestTicks: number, spreadTicks: number): number {
-    return shortestTicks + detMat.floor(spreadTicks * this.constructionRng.quick());
   }
 
   isDue(periodTicks: number): boolean {

@@ -40,11 +40,10 @@ export class AiDirector {
 
   /** As of the last refresh, so that a world rebuilt between two refreshes gets the value the others still use. */
   updateAggressivenessMultiplier(): void {
-    const { gameTickCounter, gameStartCooldownMonths } = this.gameProcessor;
+    const { gameTickCounter } = this.gameProcessor;
     const tick = gameTickCounter - (gameTickCounter % REFRESH_INTERVAL_TICKS);
     const calm = 1 - this.dramaScore / FULL_DRAMA;
-    const cooldown = monthsToTicks(gameStartCooldownMonths);
-    const ramp = cooldown <= 0 ? 1 : detMat.pow(detMat.min(tick / cooldown, 1), 1.5);
+    const ramp = getOpeningRamp(this.gameProcessor, tick);
     const { aggressivenessMultiplierMin: min, aggressivenessMultiplierMax: max } = this;
     this.aggressivenessMultiplier = min + calm * (max - min) * ramp;
   }
@@ -62,4 +61,10 @@ export class AiDirector {
     this.dramaScore = record.dramaScore ?? FULL_DRAMA;
     this.updateAggressivenessMultiplier();
   }
+}
+
+/** The appetite for war in a game's opening years: from 0 at the start to 1, slowly at first. */
+export function getOpeningRamp({ gameStartCooldownMonths }: GameProcessor, tick: number): number {
+  const cooldownTicks = monthsToTicks(gameStartCooldownMonths);
+  return cooldownTicks <= 0 ? 1 : detMat.pow(detMat.min(tick / cooldownTicks, 1), 1.5);
 }

@@ -8,6 +8,10 @@ import { Planner } from './Planner';
 
 const PERIOD_TICKS = 300;
 const RESERVE_PER_CORE_PROVINCE = { atPeace: 12_000, atWar: 16_000 };
+/** Mobilisation is raised below this share of the wanted reserve. */
+const SHORT_OF_MEN = 0.5;
+/** It is lowered only when it has cut production to less than this share. */
+const BEARABLE_PRODUCTION = 0.9;
 
 export interface ManpowerAiRecord {
   manpowerEma: number | null;
@@ -41,11 +45,12 @@ export class ManpowerAi extends Planner<ManpowerAiRecord> {
 
     const ratio = this._manpowerEma / detMat.max(1, this.wantedReserve());
     const index = country.mobilisationSpeedIndex;
+    // The higher steps of mobilisation are given up sooner; the reserves are always called.
     const hasMenToSpare = (ratio > 3 && index > 2) || (ratio > 2 && index > 3);
-    if (ratio < 0.5 && index < gameConfig.mobilisationSpeeds.length - 1) {
+    if (ratio < SHORT_OF_MEN && index < gameConfig.mobilisationSpeeds.length - 1) {
       if (this.mayStep(this._lastIncreaseTick, this._lastDecreaseTick))
         this._lastIncreaseTick = this.setSpeed(index + 1);
-    } else if (country.mobilisationProductionModifier < 0.9 && hasMenToSpare) {
+    } else if (country.mobilisationProductionModifier < BEARABLE_PRODUCTION && hasMenToSpare) {
       if (this.mayStep(this._lastDecreaseTick, this._lastIncreaseTick))
         this._lastDecreaseTick = this.setSpeed(index - 1);
     }

@@ -4,6 +4,9 @@ import type { Draw } from '@/simulation/random';
 
 const defaultWeights = { standardFocus: 12, artilleryFocus: 5, blitzkriegFocus: 3, aircraftFocus: 3 };
 
+const SMALL_AND_CROWDED = { provinces: 45, peoplePerProvince: 900_000 };
+const VAST_AND_POPULOUS = { provinces: 130, people: 50_000_000 };
+
 export type UnitBuildStrategy = keyof typeof defaultWeights;
 export type UnitWeights = Record<string, number>;
 
@@ -28,8 +31,10 @@ export function pickKeyByWeight<Key extends string>(weights: Record<Key, number>
 export function selectUnitBuildStrategy(country: Country, draw: Draw): UnitBuildStrategy {
   const { recruitablePopulation } = country;
   const provinces = country.provinceSet.size;
-  if (provinces > 0 && recruitablePopulation / provinces >= 900_000 && provinces < 45) return 'blitzkriegFocus';
-  if (provinces >= 130 && recruitablePopulation >= 50_000_000) return 'artilleryFocus';
+  const isCrowded = provinces > 0 && recruitablePopulation / provinces >= SMALL_AND_CROWDED.peoplePerProvince;
+  if (isCrowded && provinces < SMALL_AND_CROWDED.provinces) return 'blitzkriegFocus';
+  const isPopulous = recruitablePopulation >= VAST_AND_POPULOUS.people;
+  if (isPopulous && provinces >= VAST_AND_POPULOUS.provinces) return 'artilleryFocus';
   return pickKeyByWeight(defaultWeights, draw) ?? 'standardFocus';
 }
 

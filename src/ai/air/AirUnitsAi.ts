@@ -10,6 +10,7 @@ import type { Unit } from '@/simulation/units/Unit';
 import { findByIds, idsOf } from '@/simulation/utilFuncs/values';
 import type { TroopsAi } from '../land/TroopsAi';
 import { findHighest, takeHighest } from '../ordering';
+import { drawPeriod } from '../periods';
 import { fillQuotas, shareOut } from '../quotas';
 import { AirFactors, isLandBasedAircraft } from './factors';
 import { AirTargets, type InfluenceList } from './targets';
@@ -72,7 +73,7 @@ export class AirUnitsAi {
     const { gameProcessor, country, constructionRng } = aiActor;
     this.gameProcessor = gameProcessor;
     this.country = country;
-    this.tickFrequency = saved.tickFrequency ?? 50 + detMat.floor(40 * constructionRng.quick());
+    this.tickFrequency = saved.tickFrequency ?? drawPeriod('air', constructionRng.quick);
     this.unitSpreadOutFactor = saved.unitSpreadOutFactor ?? 1 + 0.5 * constructionRng.quick();
     this.unitSpreadOutMax = saved.unitSpreadOutMax ?? this.unitSpreadOutFactor;
     this.unitsInForceRetreatSet = new Set(findByIds(gameProcessor.UNITS, saved.unitsInForceRetreatIds));

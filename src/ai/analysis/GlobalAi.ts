@@ -16,7 +16,7 @@ import { type Blob, type BlobData, computeBlobData, findCountryBlobs, getProvinc
 import { CountryDistances, type DistanceTable } from './CountryDistances';
 
 const ANALYSIS_INTERVAL_TICKS = 100;
-const RANKED_POWER_COUNT = 10;
+export const RANKED_POWER_COUNT = 10;
 const NO_IDS: ReadonlySet<number> = new Set();
 
 interface BlobSurvey {

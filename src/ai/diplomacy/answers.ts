@@ -1,4 +1,3 @@
-// What a computer player says to an offer or a story event, once it has thought long enough.
 import { actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
@@ -7,8 +6,52 @@ import { sumOf } from '@/simulation/utilFuncs/collections';
 import { findByIds } from '@/simulation/utilFuncs/values';
 import { findNeighbourCountries } from '../analysis/blobs';
 import { findHighest } from '../ordering';
+import type { DiplomacyAi } from './DiplomacyAi';
 import { evaluateDiplomaticAction } from './diplomacyScoring';
 import { hashRandom } from './hashRandom';
+
+const STORY_READING_TICKS = 60;
+const MOST_HESITATION_TICKS = { proposal: 100, story: 20 };
+
+/** What a computer player says to an offer or a story event, once it has thought long enough. */
+export class Answers {
+  updateDiplomaticProposals(this: DiplomacyAi): void {
+    const { country } = this;
+    const { COUNTRIES, randomSeed } = this.gameProcessor;
+    for (const proposal of country.diplomaticProposalsMap.values()) {
+      const hesitation =
+        MOST_HESITATION_TICKS.proposal * hashRandom(randomSeed, 'proposalDelay', proposal.id, country.id);
+      if (!this.hasPondered(proposal.id, 0, hesitation)) continue;
+      const proposer = COUNTRIES.get(proposal.countryTakingActionId);
+      if (!proposer) continue;
+      const isAccepted = Number(shouldAcceptProposal(country, proposer, proposal));
+      this.order({ type: actionTypes.DIPLOMATIC_PROPOSAL_RESPONSE, proposalId: proposal.id, isAccepted });
+    }
+    this.updateStoryEvents();
+  }
+
+  updateStoryEvents(this: DiplomacyAi): void {
+    const { country } = this;
+    for (const story of country.storyEventsMap.values()) {
+      const hesitation =
+        MOST_HESITATION_TICKS.story * hashRandom(this.gameProcessor.randomSeed, 'storyDelay', story.id, country.id);
+      if (!this.hasPondered(`story_${story.id}`, STORY_READING_TICKS, hesitation) || story.choices.length === 0)
+        continue;
+      const choiceIndex = chooseInStoryEvent(country, story);
+      this.order({ type: actionTypes.STORY_EVENT_RESPONSE, storyEventId: story.id, choiceIndex });
+    }
+  }
+
+  /** Starts the clock on a question that is new, and is true once, when its time has come. */
+  hasPondered(this: DiplomacyAi, key: number | string, readingTicks: number, hesitationTicks: number): boolean {
+    const dueTick =
+      this.proposalResponseTimes.get(key) ??
+      this.tick + this.minDiplomacyResponseTicks + readingTicks + hesitationTicks;
+    if (dueTick > this.tick) this.proposalResponseTimes.set(key, dueTick);
+    else this.proposalResponseTimes.delete(key);
+    return dueTick <= this.tick;
+  }
+}
 
 export function shouldAcceptProposal(own: Country, proposer: Country, proposal: DiplomaticProposal): boolean {
   const { type, id, provinceIds } = proposal;

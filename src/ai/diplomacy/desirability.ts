@@ -1,16 +1,15 @@
-// What each diplomatic act is worth to the country that would propose or accept it. Above 0 it is wanted.
+// What each treaty, embargo or call to arms is worth to the country that would propose or accept it. Above 0 it is wanted.
 
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import { ideologies } from '@/simulation/kinds';
-import { countOf, someOf, sumOf } from '@/simulation/utilFuncs/collections';
+import { countOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks, yearsToTicks } from '@/simulation/utilFuncs/time';
-import { facesEnemyOf } from '@/simulation/wars/allegiance';
 import type { War } from '@/simulation/wars/War';
 import type { GlobalAi } from '../analysis/GlobalAi';
-import { findNewestWar, getWorstWarMomentum } from '../analysis/wars';
-import { areIdeologiesCompatible, type Factors, fade, getPowerRatio, isAlliedToEnemyOf, sumFactors } from './relations';
+import { getWorstWarMomentum } from '../analysis/wars';
+import { type Factors, fade, getPowerRatio, isAlliedToEnemyOf, sumFactors } from './relations';
 
 const { abs, clamp, max, min } = detMat;
 
@@ -23,7 +22,7 @@ export interface Desirability {
   factors: Factors;
 }
 
-const rated = (factors: Factors): Desirability => ({ score: sumFactors(factors), factors });
+export const rated = (factors: Factors): Desirability => ({ score: sumFactors(factors), factors });
 const powerOf = (country: Country) => country.stats.countryPowerScore;
 
 export function computeDistancePenalty(distance: number, weight = 1): number {
@@ -31,7 +30,7 @@ export function computeDistancePenalty(distance: number, weight = 1): number {
 }
 
 /** A peaceable country keeps out of other people's affairs. */
-function computeNeutralityPenalty(country: Country, weight: number): number {
+export function computeNeutralityPenalty(country: Country, weight: number): number {
   return -max(0, gameConfig.neutralityAggressivenessThreshold - country.aiAggressiveness) * weight;
 }
 
@@ -204,75 +203,3 @@ const evaluateDefendCallDesirability =
 
 export const evaluateDefendAllyDesirability = evaluateDefendCallDesirability(0.25);
 export const evaluateDefendGuaranteeDesirability = evaluateDefendCallDesirability(0.2);
-
-const countHatedEnemiesOf = (own: Country, other: Country) =>
-  countOf(other.countriesAtWarWithSet, ({ ideology }) => !areIdeologiesCompatible(own.ideology, ideology));
-
-function computeVolunteerTargetFactors(own: Country, other: Country, relations: number, distance: number): Factors {
-  const [ours, theirs] = [own.provinceSet.size, other.provinceSet.size];
-  return {
-    base: -0.125,
-    relationsFactor: 0.5 * relations,
-    aggressivenessFactor: min(0.2, 0.3 * (own.aiAggressiveness - 0.3)),
-    distanceFactor: computeDistancePenalty(distance),
-    neutralityFactor: computeNeutralityPenalty(own, 0.25),
-    fightingEnemiesFactor: min(0.3, 0.1 * countHatedEnemiesOf(own, other)),
-    sizeFactor: 0.1 * (min(ours, theirs) / max(ours, theirs) - 0.5),
-    ...(own.isAtWar && { ownWarFactor: -0.5 }),
-  };
-}
-
-export function evaluateSendVolunteersTarget(
-  own: Country,
-  other: Country,
-  relations: number,
-  distance: number,
-): Desirability | null {
-  const hasAgreement = own.volunteersSentMap.has(other.id) || own.volunteersReceivedMap.has(other.id);
-  if (!other.isAtWar || hasAgreement || own.isAtWarWith(other)) return null;
-  return rated(computeVolunteerTargetFactors(own, other, relations, distance));
-}
-
-/** The worth of keeping the volunteers there. */
-export function evaluateRevokeVolunteersTarget(
-  own: Country,
-  other: Country,
-  relations: number,
-  distance: number,
-): Desirability | null {
-  if (!own.volunteersSentMap.has(other.id)) return null;
-  return rated(other.isAtWar ? computeVolunteerTargetFactors(own, other, relations, distance) : { noWarFactor: -1 });
-}
-
-/** Gifts go only to a country that has a front to hold. */
-export function evaluateSendResourcesTarget(
-  own: Country,
-  other: Country,
-  relations: number,
-  distance: number,
-  tick: number,
-  lastGiftTick: number,
-  giftTimeoutTicks: number,
-): Desirability | null {
-  const war = findNewestWar(other);
-  if (!war || !hasFront(other)) return null;
-  const size = own.provinceSet.size;
-  const theirSize = max(other.provinceSet.size, other.coreProvinceSet.size);
-  return rated({
-    base: -0.125,
-    timeoutFactor: min(0, (tick - lastGiftTick) / giftTimeoutTicks - 1),
-    relationsFactor: 0.5 * relations,
-    fightingEnemiesFactor: min(0.2, 0.2 * countHatedEnemiesOf(own, other)),
-    sizeFactor: size >= theirSize ? 0.05 : -0.1 * (1 - size / theirSize),
-    recentWarFactor: max(0, 0.2 * (1 - (tick - war.warStartTick) / yearsToTicks(2))),
-    warMomentumFactor: -clamp(0.5 * getWorstWarMomentum(other), -0.3, 0.3),
-    neutralityFactor: computeNeutralityPenalty(own, 0.25),
-    distanceFactor: computeDistancePenalty(distance, 0.75),
-    ownWarFactor: own.isAtWar ? -0.2 : 0,
-    resourcesFactor: clamp(1.5 * (own.stats.supplyAmount / 2 + own.stats.moneyAmount / 2 - 0.3), -0.3, 0.3),
-  });
-}
-
-function hasFront(country: Country): boolean {
-  return someOf(country.provinceSet, (province) => facesEnemyOf(country, province));
-}

@@ -7,12 +7,8 @@ import { countUnits } from '@/simulation/utilFuncs/countryStats';
 import { getMaxTransferProvinceCount, getMaxVolunteerDivisions } from '@/simulation/utilFuncs/diplomacy';
 import { findByIds } from '@/simulation/utilFuncs/values';
 import { findHighest, findHighestThenLowestId } from '../ordering';
+import { evaluateRevokeVolunteersTarget, evaluateSendResourcesTarget, evaluateSendVolunteersTarget } from './aid';
 import type { DiplomacyAi } from './DiplomacyAi';
-import {
-  evaluateRevokeVolunteersTarget,
-  evaluateSendResourcesTarget,
-  evaluateSendVolunteersTarget,
-} from './desirability';
 import { computeProposalScore, getHysteresis, getProposalBase } from './diplomacyScoring';
 
 const { floor, max, min } = detMat;
@@ -24,6 +20,13 @@ const GIFTS = {
   supplies: { resourceType: 1, gains: 50, least: 500 },
 };
 const WELL_SUPPLIED = 1500;
+
+/** An initiative that is chosen now and ordered later, behind the answers of the same step. */
+export interface DeferredAction {
+  execute(): void;
+}
+
+export const NO_ACTION: DeferredAction = { execute() {} };
 
 export type OrderAtCountry = Extract<GameOrder, { targetCountryId: number }>;
 

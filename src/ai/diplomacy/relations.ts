@@ -1,9 +1,11 @@
 // How much one country likes another.
+
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import { type Ideology, ideologies } from '@/simulation/kinds';
 import { someOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { RANKED_POWER_COUNT } from '../analysis/GlobalAi';
 
 const { clamp, max, min, pow } = detMat;
 const { Democratic, Authoritarian, Communist, Fascist } = ideologies;
@@ -102,7 +104,7 @@ function rateExpansion(own: Country, other: Country, distance: number, powerRank
   if (own.isAlliedWith(other)) mistrust *= 0.7;
   const growth = pow(min(computeAggressivenessScore(other) * mistrust, 1), 1.3);
   let nearness = 1 - min(distance / 4500, 0.9);
-  if (powerRank >= 0) nearness += 0.7 * (1 - powerRank / 10) * (1 - nearness);
+  if (powerRank >= 0) nearness += 0.7 * (1 - powerRank / RANKED_POWER_COUNT) * (1 - nearness);
   return -0.5 * growth * nearness * min(1, getPowerRatio(other, own));
 }
 

@@ -7,6 +7,8 @@ import { type Ideology, ideologies } from '@/simulation/kinds';
 import { countOf, someOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { getNonAggressionPactDecayProgress, getPeaceTimeoutProgress } from '@/simulation/utilFuncs/diplomacy';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { getOpeningRamp } from '../AiDirector';
+import { RANKED_POWER_COUNT } from '../analysis/GlobalAi';
 import type { Surroundings } from './surroundings';
 
 const { max, min, pow } = detMat;
@@ -60,7 +62,7 @@ export function computeWarFactors(own: Country, target: Country, around: Surroun
     enemyCountryWouldConnectSeperateCountryBlobsFactor: around.blobConnectors.has(target) ? 1.4 : 1,
     enemyWouldConnectToAllyFactor: around.allyConnectors.has(target) ? 1.5 : 1,
     recentWarFactor: rateRestSinceLastAttack(own),
-    gameStartFactor: rateGameAge(own),
+    gameStartFactor: getOpeningRamp(own.gameProcessor, tickOf(own)),
     enemyDeclaredWarsFactor: rateWarmongering(own, target),
     ideologyDifferenceFactor: target.ideology === own.ideology ? 0.95 : 1.2,
     terrainFactor,
@@ -104,7 +106,9 @@ function rateDistance(own: Country, target: Country, distance: number, isOversea
   const { near, far, pixels } = REACH;
   const value = max(far, near + ((far - near) / pixels) * min(distance, pixels)) * (isOverseas ? 0.6 : 1);
   const rank = globalAi.getCountryPowerRank(own.id);
-  return rank >= 0 && globalAi.isSignificantPower(target.id) ? value + (1 - value) * (1 - rank / 10) : value;
+  return rank >= 0 && globalAi.isSignificantPower(target.id)
+    ? value + (1 - value) * (1 - rank / RANKED_POWER_COUNT)
+    : value;
 }
 
 function rateNavy(own: Country, target: Country): number {
@@ -137,11 +141,6 @@ function rateRestSinceLastAttack(own: Country): number {
   const enemyProvinces = sumOf(own.countriesAtWarWithSet, ({ provinceSet }) => provinceSet.size);
   const restTicks = monthsToTicks(5) * (enemyProvinces === 0 ? 0.6 : 1);
   return pow(min((tickOf(own) - lastAttackTick) / restTicks, 1), 2);
-}
-
-function rateGameAge({ gameProcessor }: Country): number {
-  const cooldownTicks = monthsToTicks(gameProcessor.gameStartCooldownMonths);
-  return cooldownTicks <= 0 ? 1 : pow(min(gameProcessor.gameTickCounter / cooldownTicks, 1), 1.5);
 }
 
 function rateWarmongering(own: Country, { declaredWarsCount }: Country): number {

@@ -10,11 +10,12 @@ import type { AiActor } from '../AiActor';
 import type { Blob } from '../analysis/blobs';
 import { filterOwnUnits } from '../ownUnits';
 import { Planner } from '../Planner';
+import { drawPeriod } from '../periods';
 import { Allocation } from './allocation';
 import type { BorderMap, NeighbourKey } from './borders';
 import { Placement } from './placement';
 import { Threats } from './threats';
-import { Volunteers } from './volunteers';
+import { VolunteerTroops } from './volunteers';
 
 const PERIOD_WITHOUT_RANDOMNESS_TICKS = 100;
 
@@ -28,7 +29,7 @@ export interface TroopsAiRecord {
   blobReachabilityCacheTick: number;
 }
 
-export interface TroopsAi extends Threats, Allocation, Placement, Volunteers {}
+export interface TroopsAi extends Threats, Allocation, Placement, VolunteerTroops {}
 
 /** Commands the army: rates the neighbours, shares the units out over the country's land, mans the fronts, attacks. */
 export class TroopsAi extends Planner<TroopsAiRecord> {
@@ -66,7 +67,7 @@ export class TroopsAi extends Planner<TroopsAiRecord> {
 
   constructor(aiActor: AiActor, saved: Partial<TroopsAiRecord> = {}) {
     super(aiActor);
-    const period = saved.tickFrequency ?? aiActor.drawPeriod(60, 30);
+    const period = saved.tickFrequency ?? drawPeriod('troops', aiActor.constructionRng.quick);
     this.tickFrequency = gameConfig.enableRandomnessForAiTroops ? period : PERIOD_WITHOUT_RANDOMNESS_TICKS;
     this.countriesIdToRandomEstimationModifierMap = new Map(saved.countriesIdToRandomEstimationModifierMapArray);
     this.neighbourThreatScoreMap = new Map(saved.neighbourThreatScoreMapArray);
@@ -159,7 +160,7 @@ export class TroopsAi extends Planner<TroopsAiRecord> {
   }
 }
 
-include(TroopsAi, Threats, Allocation, Placement, Volunteers);
+include(TroopsAi, Threats, Allocation, Placement, VolunteerTroops);
 
 function isAvailableLandUnit(unit: Unit): boolean {
   return unit.category === unitCategories.LAND && !unit.aiReservedNavalInvasion && unit.volunteerForCountryId === null;

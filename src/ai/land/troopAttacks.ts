@@ -14,6 +14,9 @@ const FORT_COMFORT_SCALE = 11;
 const STRONG_FORT_LEVEL = 5;
 const LOSING_TREND = -0.5;
 const SHAKEN_MORALE = 0.3;
+/** The country's stock, and the unit's strength, from 0 to 1. */
+const SUPPLIES = { low: 0.3, nearlyGone: 0.1 };
+const STRENGTH = { worn: 0.7, crippled: 0.5 };
 
 type SendOrder = (unitIds: number[], provinceId: number) => void;
 
@@ -85,14 +88,13 @@ function holdsBack({ rng, attackAggressiveness, ownCountry }: Pass, unit: Unit, 
   const courage = detMat.max(0, unit.getMoraleFraction() + 0.4 * (attackAggressiveness - 1));
   const deterrence = FORT_DETERRENCE[fortLevel(target)] ?? 0;
   const ownFort = fortLevel(unit.currentProvince);
-  return [
-    detMat.pow(rng() / 2 + 0.5, 0.6) > courage,
-    supplyAmount < 0.3 && hesitates(),
-    supplyAmount < 0.1 && (strength < 0.5 || hesitates()),
-    strength < 0.7 && hesitates(),
-    deterrence > 0 && rng() < deterrence,
-    ownFort > 0 && ownFort / FORT_COMFORT_SCALE > rng(),
-  ].includes(true);
+  const lacksNerve = detMat.pow(rng() / 2 + 0.5, 0.6) > courage;
+  const savesSupplies = supplyAmount < SUPPLIES.low && hesitates();
+  const isOutOfSupplies = supplyAmount < SUPPLIES.nearlyGone && (strength < STRENGTH.crippled || hesitates());
+  const isTooWorn = strength < STRENGTH.worn && hesitates();
+  const fearsTheirFort = deterrence > 0 && rng() < deterrence;
+  const keepsToOwnFort = ownFort > 0 && ownFort / FORT_COMFORT_SCALE > rng();
+  return lacksNerve || savesSupplies || isOutOfSupplies || isTooWorn || fearsTheirFort || keepsToOwnFort;
 }
 
 function callsAttackOff(unit: Unit, rng: Draw): boolean {

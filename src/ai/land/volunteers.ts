@@ -11,7 +11,7 @@ import { filterOwnUnits } from '../ownUnits';
 import type { TroopsAi } from './TroopsAi';
 
 /** The divisions promised to other countries' wars. They become volunteers when they get there. */
-export class Volunteers {
+export class VolunteerTroops {
   /** Takes those it sends out of the pool. */
   handleVolunteerTroops(this: TroopsAi, pool: Set<Unit>): void {
     const { country, gameProcessor, designatedVolunteerUnitIdsMap: designatedBefore } = this;

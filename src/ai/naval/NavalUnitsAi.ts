@@ -12,6 +12,7 @@ import type { TroopsAi } from '../land/TroopsAi';
 import { takeHighest } from '../ordering';
 import { filterOwnUnits, isLandingCraft } from '../ownUnits';
 import { Planner } from '../Planner';
+import { drawPeriod } from '../periods';
 import {
   assignFleetsIteratively,
   destinationOf,
@@ -31,6 +32,8 @@ const PROVINCES_PER_FLEET = 100;
 const SHIPS_PER_FLEET = 25;
 /** By how much a fleet's morale may lag behind its strength for it to sail. */
 const MORALE_TOLERANCE = 0.1;
+/** The strength with which a fleet leaves port, drawn anew in every pass. */
+const SAILING_STRENGTH = { least: 0.6, spread: 0.4, moreAtPeace: 0.2 };
 
 export interface NavalUnitsAiRecord {
   tickFrequency: number;
@@ -74,7 +77,7 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
     saved: Partial<NavalUnitsAiRecord> = {},
   ) {
     super(aiActor);
-    this.tickFrequency = saved.tickFrequency ?? aiActor.drawPeriod(110, 40);
+    this.tickFrequency = saved.tickFrequency ?? drawPeriod('navy', aiActor.constructionRng.quick);
     this.fleetCount = saved.fleetCount ?? 1;
     this.fleetsArray = saved.fleetsArray?.map((ids) => findByIds(this.gameProcessor.UNITS, ids)) ?? [];
     this.patrolInfluenceMap = new Map(saved.patrolInfluenceMap);
@@ -146,7 +149,8 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
   private staysInPort(fleet: Fleet): boolean {
     if (!isLand(fleet[0].currentProvince)) return false;
     const { aiRandom, gameTickCounter } = this.gameProcessor;
-    const wantedStrength = 0.6 + 0.4 * aiRandom.quick() + (this.country.isAtWar ? 0 : 0.2);
+    const { least, spread, moreAtPeace } = SAILING_STRENGTH;
+    const wantedStrength = least + spread * aiRandom.quick() + (this.country.isAtWar ? 0 : moreAtPeace);
     const strength = meanOf(fleet, (ship) => ship.strengthFraction);
     return (
       strength < wantedStrength ||

@@ -12,6 +12,7 @@ import type { AiActor } from '../AiActor';
 import { findHighest, lowestFirst } from '../ordering';
 import { filterOwnUnits, findOwnUnits, isItemUnlocked } from '../ownUnits';
 import { Planner } from '../Planner';
+import { drawPeriod } from '../periods';
 
 const MONTHS_OF_WAR_BEFORE_THE_BOMB = 12;
 const MONTHS_ALLOWED_PER_STATE = 1;
@@ -57,7 +58,7 @@ export class NukeAi extends Planner<NukeAiRecord> {
 
   constructor(aiActor: AiActor, saved: Partial<NukeAiRecord> = {}) {
     super(aiActor);
-    this.tickFrequency = saved.tickFrequency ?? aiActor.drawPeriod(100, 50);
+    this.tickFrequency = saved.tickFrequency ?? drawPeriod('nuclear', aiActor.constructionRng.quick);
     this.lastNukeTick = saved.lastNukeTick ?? 0;
     if (!saved.nukeState) return;
 

@@ -74,7 +74,6 @@ export class Ownership {
       findLiberatedAlly(this, unit.ownerCountry, province) ??
       reviveFallenAlly(this, unit.ownerCountry, province) ??
       findCountryAdvancedFor(unit);
-
     const newOwner = province.isCoreOf(claimant) ? claimant : (claimant.puppetMasterCountry ?? claimant);
 
     this.changeProvinceOwner(province, newOwner);

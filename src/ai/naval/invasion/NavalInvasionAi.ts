@@ -8,6 +8,7 @@ import { idsOf } from '@/simulation/utilFuncs/values';
 import type { AiActor } from '../../AiActor';
 import { findOwnUnits, isLandingCraft } from '../../ownUnits';
 import { Planner } from '../../Planner';
+import { drawPeriod } from '../../periods';
 import { InvasionChoices } from './choices';
 import { InvasionCrossing } from './crossing';
 import {
@@ -50,7 +51,7 @@ export class NavalInvasionAi extends Planner<NavalInvasionAiRecord> {
 
   constructor(aiActor: AiActor, saved: Partial<NavalInvasionAiRecord> = {}) {
     super(aiActor);
-    this.tickFrequency = saved.tickFrequency ?? aiActor.drawPeriod(100, 50);
+    this.tickFrequency = saved.tickFrequency ?? drawPeriod('invasion', aiActor.constructionRng.quick);
     this.lastNavalInvasionTickMap = new Map(saved.lastNavalInvasionTicks);
     if (!saved.navalInvasionState) return;
 
