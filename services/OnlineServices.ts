@@ -2,13 +2,12 @@ import type { EventEmitter } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { getRequestListener } from '@hono/node-server';
+import { MATCHMAKER_PATH, RELAY_PATH } from '@/server/protocol/lobby';
 import { Accounts } from './matchmaker/Accounts';
 import { Lobby } from './matchmaker/Lobby';
 import { createMatchmaker } from './matchmaker/routes';
 import { Relay } from './relay/Relay';
 
-export const MATCHMAKER_PATH = '/matchmaker';
-export const RELAY_PATH = '/relay';
 /** In place of a file: the accounts last as long as the process. */
 export const IN_MEMORY = ':memory:';
 

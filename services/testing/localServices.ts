@@ -1,7 +1,8 @@
 // The real services on a free loopback port, for tests and benchmarks.
 import { once } from 'node:events';
 import { createServer } from 'node:http';
-import { IN_MEMORY, MATCHMAKER_PATH, OnlineServices, RELAY_PATH } from '../OnlineServices';
+import { MATCHMAKER_PATH, RELAY_PATH } from '@/server/protocol/lobby';
+import { IN_MEMORY, OnlineServices } from '../OnlineServices';
 
 export async function serveLocally(databaseFile = IN_MEMORY, relayClock?: () => number) {
   const services = new OnlineServices(databaseFile, relayClock);

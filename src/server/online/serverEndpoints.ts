@@ -1,5 +1,7 @@
 // The deployment settings of online play, given at build time. Unset, the services are those beside the page.
 
+import { MATCHMAKER_PATH, RELAY_PATH } from '../protocol/lobby';
+
 interface Endpoints {
   /** Every path of the matchmaker is appended to this. */
   matchmakerIp: string;
@@ -11,8 +13,8 @@ const setting = (value: unknown): string => (typeof value === 'string' ? value :
 function endpoints(matchmakerIp: unknown, relayUrl: unknown): Endpoints {
   const origin = globalThis.location?.origin ?? '';
   return {
-    matchmakerIp: setting(matchmakerIp) || `${origin}/matchmaker`,
-    relayUrl: setting(relayUrl) || `${origin.replace(/^http/, 'ws')}/relay`,
+    matchmakerIp: setting(matchmakerIp) || origin + MATCHMAKER_PATH,
+    relayUrl: setting(relayUrl) || origin.replace(/^http/, 'ws') + RELAY_PATH,
   };
 }
 

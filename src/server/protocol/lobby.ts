@@ -1,5 +1,9 @@
 // What the matchmaker tells its clients.
 
+/** Where the services answer when they stand beside the page. */
+export const MATCHMAKER_PATH = '/matchmaker';
+export const RELAY_PATH = '/relay';
+
 /** Every request to the matchmaker carries this header, which no plain form on another site can send. */
 export const REQUEST_MARKER_HEADER = 'x-game-req-test';
 

@@ -23,15 +23,21 @@ function skipValue(reader: ByteReader, depth: number): unknown {
     for (let i = 0; i < count; i++) skipValue(reader, depth + 1);
   };
   const lead = readCount(reader, 1);
+
+  // Small numbers, maps, lists and texts, whose value or size is in the lead byte
   if (lead < 0x80 || lead >= 0xe0) return;
   if (lead < 0x90) return skipValues(2 * (lead - 0x80));
   if (lead < 0xa0) return skipValues(lead - 0x90);
   if (lead < 0xc0) return reader.take(lead - 0xa0);
+
+  // Bytes, texts, lists and maps, whose size follows
   if (lead === 0xc4 || lead === 0xd9) return reader.take(readCount(reader, 1));
   if (lead === 0xc5 || lead === 0xda) return reader.take(readCount(reader, 2));
   if (lead === 0xc6 || lead === 0xdb) return reader.take(readCount(reader, 4));
   if (lead === 0xdc || lead === 0xdd) return skipValues(readCount(reader, lead === 0xdc ? 2 : 4));
   if (lead === 0xde || lead === 0xdf) return skipValues(2 * readCount(reader, lead === 0xde ? 2 : 4));
+
+  // Nil and the booleans, floats, whole numbers
   if (lead === 0xc0 || lead === 0xc2 || lead === 0xc3) return;
   if (lead === 0xca || lead === 0xcb) return reader.take(lead === 0xca ? 4 : 8);
   if (lead >= 0xcc && lead <= 0xd3) return reader.take(1 << (lead & 3));

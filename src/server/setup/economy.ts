@@ -8,6 +8,16 @@ import { findBuildingItem, getMaxLevel } from '@/simulation/utilFuncs/buildings'
 
 const { ceil, floor, max, min, round } = Math;
 
+/** Levels for each point of the country's economy; for `suppliesFactory`, of its military industry. */
+const LEVELS_PER_POINT = {
+  goodsFactory: 1.4,
+  constructionFactory: 0.15,
+  suppliesFactory: 0.5,
+  city: 0.7,
+  researchLab: 0.15,
+  airport: 0.25,
+  supplyHub: 0.3,
+};
 const SHARE_OF_COAST_WITH_PORTS = 0.25;
 const SHARE_OF_LEVELS_IN_HEARTLAND = 0.9;
 /** Industry gathers in this share of a region's provinces. */
@@ -26,18 +36,22 @@ export function addCountryEconomy(country: Country, entry: ScenarioCountry, chan
   };
 
   addPorts(country, chance);
-  concentrate('goodsFactory', ceil(1.4 * economy));
-  concentrate('constructionFactory', max(1, ceil(0.15 * economy)));
-  concentrate('suppliesFactory', max(1, round(0.5 * militaryIndustry)));
-  concentrate('city', max(1, round(0.7 * economy)));
-  concentrate('researchLab', max(1, round(0.15 * economy)));
+  concentrate('goodsFactory', ceil(LEVELS_PER_POINT.goodsFactory * economy));
+  concentrate('constructionFactory', max(1, ceil(LEVELS_PER_POINT.constructionFactory * economy)));
+  concentrate('suppliesFactory', levelsOf('suppliesFactory', militaryIndustry));
+  concentrate('city', levelsOf('city', economy));
+  concentrate('researchLab', levelsOf('researchLab', economy));
   addBuildingsToRandomProvinces(
     country,
-    min(country.provinceSet.size, max(1, round(0.25 * economy))),
+    min(country.provinceSet.size, levelsOf('airport', economy)),
     'airport',
     chance,
   );
-  concentrate('supplyHub', max(1, round(0.3 * economy)));
+  concentrate('supplyHub', levelsOf('supplyHub', economy));
+}
+
+function levelsOf(type: keyof typeof LEVELS_PER_POINT, points: number): number {
+  return max(1, round(LEVELS_PER_POINT[type] * points));
 }
 
 export function findCountryProvinceBlobs(country: Country): Province[][] {

@@ -12,6 +12,9 @@ import { drawProvinceUntil } from './economy';
 
 const { ceil, floor, round } = Math;
 
+const ARMY_PER = { militaryIndustry: 0.45, province: 0.05 };
+const FIGHTERS_PER_MILITARY_INDUSTRY = 0.12;
+const WARSHIPS = { perPortLevel: 2, exponent: 0.94 };
 const VERY_EASY_FORCE_SHARE = 0.75;
 const WARTIME_EXTRA_SHARE = 0.8;
 const EXTRA_INFANTRY_WEIGHT = 10;
@@ -29,7 +32,8 @@ export function addCountryMilitary(
   const provinces = [...country.provinceSet];
   const isCore = (province: Province) => province.isCoreOf(country);
 
-  const peacetimeArmy = startingLandUnits ?? ceil(0.45 * militaryIndustry + 0.05 * provinces.length);
+  const peacetimeArmy =
+    startingLandUnits ?? ceil(ARMY_PER.militaryIndustry * militaryIndustry + ARMY_PER.province * provinces.length);
   const army = eased(peacetimeArmy + (country.warMap.size > 0 ? ceil(WARTIME_EXTRA_SHARE * peacetimeArmy) : 0));
   if (army > 0) spawnCountryLandUnits(country, army, chance);
 
@@ -37,11 +41,12 @@ export function addCountryMilitary(
   if (ports.length > 0 && provinces.length >= MIN_PROVINCES_FOR_A_FLEET) {
     const base = pickRandom(ports.some(isCore) ? ports.filter(isCore) : ports, chance);
     const portLevels = sumOf(ports, ({ buildings }) => buildings.port ?? 0);
-    spawnUnits(country, 'warship', eased(round((2 * portLevels) ** 0.94)), base);
+    spawnUnits(country, 'warship', eased(round((WARSHIPS.perPortLevel * portLevels) ** WARSHIPS.exponent)), base);
     spawnUnits(country, 'aircraftCarrier', floor(portLevels / PORT_LEVELS_PER_CARRIER), base);
   }
 
-  spawnUnits(country, 'fighter', eased(round(0.12 * militaryIndustry)), drawProvinceUntil(provinces, isCore, chance));
+  const fighters = eased(round(FIGHTERS_PER_MILITARY_INDUSTRY * militaryIndustry));
+  spawnUnits(country, 'fighter', fighters, drawProvinceUntil(provinces, isCore, chance));
 }
 
 function spawnUnits(country: Country, type: string, count: number, province: Province | undefined): void {
