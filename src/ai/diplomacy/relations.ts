@@ -1,5 +1,6 @@
 // How much one country likes another.
 
+import { GIFT_MEMORY_MONTHS } from '@/rules/diplomacy/transfers';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import { type Ideology, ideologies } from '@/simulation/kinds';
@@ -112,7 +113,7 @@ function rateGifts(own: Country, giver: Country, tick: number): number {
   const gifts = own.diplomaticActionHistory.get(giver.id)?.resourcesSent;
   if (!gifts) return 0;
   let worth = 0;
-  for (const [giftTick, amount] of gifts) worth += fade(amount, tick - giftTick, monthsToTicks(6));
+  for (const [giftTick, amount] of gifts) worth += fade(amount, tick - giftTick, monthsToTicks(GIFT_MEMORY_MONTHS));
   return min(0.5, (worth / GIFT_WORTH_OF_FULL_GRATITUDE) * 0.5);
 }
 

@@ -15,7 +15,7 @@ import { devastateCountry } from '../devastation';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { findOwnedProvinces, findParties, findSovereignParties } from './parties';
 
-const GIFT_MEMORY_MONTHS = 6;
+export const GIFT_MEMORY_MONTHS = 6;
 
 /** By an order's `resourceType`: the stock given, how many of its units make one of the order's, and the goodwill earned. */
 export const GIFT_KINDS = [

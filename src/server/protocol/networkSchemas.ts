@@ -42,11 +42,11 @@ function schemaOf(type: number): ActionSchema {
   return schema;
 }
 
-export function encodeAction(action: { type: number }): Uint8Array {
+function encodeAction(action: { type: number }): Uint8Array {
   return schemaOf(action.type).encode({ moveFlags: 0, ...action, __type: action.type });
 }
 
-export function decodeAction(bytes: Uint8Array): GameAction {
+function decodeAction(bytes: Uint8Array): GameAction {
   const { __type, ...fields } = schemaOf(bytes[0] ?? 0).decode(bytes);
   return { type: __type, ...fields } as GameAction;
 }
