@@ -48,7 +48,7 @@ function filter(sound: Sound, cutoff: Glide, resonance: number, output: 'low' | 
 export const lowPass = (sound: Sound, cutoff: Glide) => filter(sound, cutoff, Math.SQRT1_2, 'low');
 export const bandPass = (sound: Sound, centre: Glide, resonance = 1) => filter(sound, centre, resonance, 'band');
 
-export const shaped = (sound: Sound, gainAt: (time: number) => number) =>
+const shaped = (sound: Sound, gainAt: (time: number) => number) =>
   sound.map((sample, i) => sample * gainAt(i / SAMPLE_RATE));
 
 /** Starts at once and dies away to nothing by its end. */

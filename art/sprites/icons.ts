@@ -37,9 +37,8 @@ const UNIT_COLOURS: Record<string, string> = {
   landingCraft: blue,
 };
 
-const units = mapValues(unitShapes, (shape, name) =>
-  inked(place(0, 0, 0.94, paint(UNIT_COLOURS[name] ?? olive, shape))),
-);
+const unitIcon = (shape: Svg, colour: string) => inked(place(0, 0, 0.94, paint(colour, shape)));
+const units = mapValues(unitShapes, (shape, name) => unitIcon(shape, UNIT_COLOURS[name] ?? olive));
 
 const windows = (x: number, y: number, across: number, down: number, step = 14) =>
   times(across * down, (i) => rect(x + (i % across) * step, y + Math.floor(i / across) * 16, 7, 9, dark));
@@ -98,12 +97,11 @@ const banknote = inked(
   circle(0, 0, 15, '#35662a'),
 );
 
+const works = path('M-54 48V-54H-36L-33-8-6-28V-8L22-28V-8L50-28V48z');
+
 /** A works, with what it makes standing before it. */
 const factory = (colour: string, product: Svg) =>
-  group(
-    inked(paint(colour, path('M-54 48V-54H-36L-33-8-6-28V-8L22-28V-8L50-28V48z')), windows(-44, 8, 3, 1)),
-    place(22, 22, 0.62, product),
-  );
+  group(inked(paint(colour, works), windows(-44, 8, 3, 1)), place(22, 22, 0.62, product));
 
 const buildings = {
   constructionFactory: factory(orange, inked(symbol('cog', 112, steel))),
@@ -179,7 +177,7 @@ const subjects = {
     rect(-38, -54, 76, 11, wood, 3),
     rect(-38, 43, 76, 11, wood, 3),
   ),
-  building: inked(paint(steel, path('M-54 48V-54H-36L-33-8-6-28V-8L22-28V-8L50-28V48z')), windows(-40, 12, 5, 1, 18)),
+  building: inked(paint(steel, works), windows(-40, 12, 5, 1, 18)),
   plus: inked(paint(white, plus)),
   trading:
     inked(move(4, -25, paint(green, place(0, 0, 0.9, arrow)))) +
@@ -202,9 +200,9 @@ const subjects = {
   takeLoan: move(0, 8, inkedSymbol('receive-money', paper)) + coin(2, -24, 29),
   printMoney: group(move(0, -20, turn(-10, banknote)), banknote, move(0, 22, turn(6, banknote))),
   moneyActions: move(0, -16, turn(-10, banknote)) + coin(20, 20, 33),
-  landUnits: inked(place(0, 0, 0.94, paint(olive, unitShapes.tank))),
-  airUnits: inked(place(0, 0, 0.94, paint(steel, unitShapes.fighter))),
-  waterUnits: inked(place(0, 0, 0.94, paint(blue, unitShapes.warship))),
+  landUnits: unitIcon(unitShapes.tank, olive),
+  airUnits: unitIcon(unitShapes.fighter, steel),
+  waterUnits: unitIcon(unitShapes.warship, blue),
   slash: inked(line('M-48 48 48-48', 15, '#fff')),
 };
 

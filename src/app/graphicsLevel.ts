@@ -11,6 +11,9 @@ export type MaxFps = (typeof maxFpsOptions)[number];
 const SOFTWARE_RENDERER = /swiftshader|llvmpipe|software|basic render/i;
 const DEDICATED_RENDERER = /nvidia|geforce|radeon (rx|pro)|apple m\d/i;
 
+/** Shadows, smooth edges and effects that need a filter are drawn only at these levels. */
+export const isRichLevel = (level: ResolvedGraphicsLevel) => level === 'medium' || level === 'high';
+
 function rendererNameOf(gl: WebGLRenderingContext | null): string {
   const info = gl?.getExtension('WEBGL_debug_renderer_info');
   return gl && info ? String(gl.getParameter(info.UNMASKED_RENDERER_WEBGL)) : '';

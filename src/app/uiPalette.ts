@@ -22,6 +22,9 @@ export const uiPalette = {
   disabledColor: rgb(120, 120, 120),
 };
 
+/** Behind a title or a button that takes no side. */
+export const NEUTRAL_COLOR = '#2c2f31';
+
 export function getCssColor({ red, green, blue }: RgbColor): string {
   return `rgb(${red},${green},${blue})`;
 }

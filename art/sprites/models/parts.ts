@@ -19,7 +19,7 @@ import {
 } from '../../drawing/svg';
 
 export const GUNMETAL = '#3d4144';
-export const RUBBER = '#232425';
+const RUBBER = '#232425';
 export const TIMBER = '#8a6238';
 export const GLASS = downward([0, '#d9eef7'], [0.45, '#6d9db8'], [1, '#2a4658']);
 

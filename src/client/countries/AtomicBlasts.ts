@@ -2,6 +2,7 @@ import { Easing } from '@tweenjs/tween.js';
 import { type Container, type PointData, Sprite } from 'pixi.js';
 import { AdvancedBloomFilter } from 'pixi-filters/advanced-bloom';
 import { ZoomBlurFilter } from 'pixi-filters/zoom-blur';
+import { isRichLevel } from '@/app/graphicsLevel';
 import { sound } from '@/app/sound';
 import { blendColors } from '@/simulation/colorUtils';
 import type { Province } from '@/simulation/provinces/Province';
@@ -34,7 +35,7 @@ export class AtomicBlasts {
   explode({ centerPos, isOwnable }: Province): void {
     const { camera, burnMarksContainer, $store } = this.game;
     const seen = this.asSeen(centerPos);
-    const hasFilters = !['low', 'very_low'].includes($store.state.resolvedGraphicsLevel);
+    const hasFilters = isRichLevel($store.state.resolvedGraphicsLevel);
     sound.playEffectCustomSpeed('nukeExplosion', seen.x, seen.y, SOUND_SPEED);
     if (rectangleContains(seen, camera.getVisibleWorldRect())) {
       this.darkenScreen();

@@ -1,4 +1,4 @@
-import { numFormat } from '@/app/numFormat';
+import { listProvinceNames } from '@/app/names';
 import { fillText } from '@/localisation/placeholders';
 import type { TextKey } from '@/localisation/StringTable';
 import { type ActionType, actionTypes } from '@/simulation/actions';
@@ -66,9 +66,7 @@ export class ProposalCards {
   _provinceNameList(this: UiController, ids: readonly number[], max = 0): string {
     const named = max > 0 ? ids.slice(0, max) : ids;
     const names = named.map((id) => this.game.gameProcessor.PROVINCES.get(id)?.name || String(id));
-    const unnamedCount = ids.length - named.length;
-    if (unnamedCount > 0) names.push(fillText(this.strings.transferProvincesMoreProvinces, numFormat(unnamedCount)));
-    return names.join(', ');
+    return listProvinceNames(names, ids.length);
   }
 
   /** Cards are not saved: what a loaded or joined country has still to answer is offered anew. */

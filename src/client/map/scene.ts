@@ -1,6 +1,6 @@
 import type { Container } from 'pixi.js';
 import { isTouchDevice } from '@/app/device';
-import type { ResolvedGraphicsLevel } from '@/app/graphicsLevel';
+import { isRichLevel, type ResolvedGraphicsLevel } from '@/app/graphicsLevel';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { WorldData, WorldMap } from '@/simulation/provinces/worldData';
 import { ArmyController } from '../armies/ArmyController';
@@ -62,7 +62,7 @@ export class Scene {
   }
 
   applyGraphicsLevel(this: ClientGame, level: ResolvedGraphicsLevel): void {
-    const isRich = level === 'medium' || level === 'high';
+    const isRich = isRichLevel(level);
     this.mapOutlineGraphics.visible = isRich;
     this.mapShadowContainer.visible = level !== 'very_low';
     this.ground.setSmooth(isRich);

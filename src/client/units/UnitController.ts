@@ -1,5 +1,6 @@
 import { Rectangle } from 'pixi.js';
 import { DropShadowFilter } from 'pixi-filters/drop-shadow';
+import { isRichLevel } from '@/app/graphicsLevel';
 import { playEffect, sound } from '@/app/sound';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
@@ -135,7 +136,7 @@ export class UnitController {
   private updateShadow(zoom: number): void {
     const { shadowFilter, game } = this;
     const level = game.$store.state.resolvedGraphicsLevel;
-    shadowFilter.enabled = game.UNIT_SPRITES.getCount() > 0 && (level === 'medium' || level === 'high');
+    shadowFilter.enabled = game.UNIT_SPRITES.getCount() > 0 && isRichLevel(level);
     shadowFilter.offset = { x: MODEL_SHADOW.offset * zoom, y: MODEL_SHADOW.offset * zoom };
     shadowFilter.blur = MODEL_SHADOW.blur * zoom;
     // Spares the renderer measuring every model to learn how much it has to filter.

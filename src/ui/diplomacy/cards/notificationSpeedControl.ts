@@ -67,13 +67,13 @@ export function requestSpeedControlOnceRunning(
 ): void {
   withdrawWaitingRequest(key);
   const request = () => requestSpeedControl(key, mode, store, bus);
-  if (store.state.gameSpeed > 0) request();
+  if (store.state.gameSpeed > 0) {
+    request();
+    return;
+  }
   // After the other watchers, so that the speed has been noted as the player's own.
-  else
-    waitingRequests.set(
-      key,
-      store.watch(({ gameSpeed }) => gameSpeed, request, { once: true, flush: 'post' }),
-    );
+  const withdraw = store.watch(({ gameSpeed }) => gameSpeed, request, { once: true, flush: 'post' });
+  waitingRequests.set(key, withdraw);
 }
 
 function withdrawWaitingRequest(key: CardKey): void {
