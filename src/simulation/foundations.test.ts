@@ -1,3 +1,4 @@
+import MurmurHash3 from 'imurmurhash';
 import { describe, expect, it } from 'vitest';
 import {
   blendColors,
@@ -26,7 +27,13 @@ describe('what every participant must compute alike', () => {
 
   it('hashes texts as if they were joined', () => {
     expect(hashTexts(['abc'])).toBe(3017643002);
-    expect(hashTexts(['Ł', 'ódź 東', '京'])).toBe(hashTexts(['Łódź 東京']));
+    const pieces = ['', '7', '{"id":12,"name":"Lodz"}', 'Ł', 'ódź 東京 and more', 'ab', '한', 'plain again', '🏳'];
+    for (let from = 0; from < pieces.length; from++) {
+      for (let to = from; to <= pieces.length; to++) {
+        const texts = pieces.slice(from, to);
+        expect(hashTexts(texts), texts.join('|')).toBe(new MurmurHash3(texts.join('')).result());
+      }
+    }
   });
 
   it('rounds results to 32 bits', () => {

@@ -47,7 +47,11 @@ export class CountryDistances {
     for (const [i, country] of countries.entries()) {
       const row = table.get(country.id) ?? new Map<number, number>();
       table.set(country.id, row);
-      for (let j = 0; j < countries.length; j++) if (j !== i) row.set(countries[j]!.id, distances[i]![j]!);
+      for (let j = 0; j < countries.length; j++) {
+        const distance = distances[i]![j]!;
+        // Most are as they were, and storing a fraction in a map leaves garbage that is dear to collect.
+        if (j !== i && row.get(countries[j]!.id) !== distance) row.set(countries[j]!.id, distance);
+      }
     }
   }
 

@@ -55,6 +55,8 @@ export class GlobalAi {
 
   /** A blob stays the same object for as long as its country's entry stays here. */
   private readonly countryBlobCache = new Map<number, BlobData>();
+  /** Those that `provinceIdToBlobMap` lists. */
+  private indexedBlobs = new Set<Blob>();
   private readonly distances: CountryDistances;
   private _totalOwnableProvincesCount: number | null = null;
 
@@ -81,13 +83,13 @@ export class GlobalAi {
         country.maxProvincesCount = country.provinceSet.size;
       this.survey(country);
     }
+    this.indexBlobs();
     this.updateTopPowers();
     this.updateCountryDistances();
   }
 
   clearBlobMaps(): void {
     this.countryBlobsMap.clear();
-    this.provinceIdToBlobMap.clear();
     this.blobToCountryMap.clear();
     this.blobToNeighbourCountriesMap.clear();
     this.blobToStrategicValueMap.clear();
@@ -101,10 +103,10 @@ export class GlobalAi {
     this.countryBlobCache.set(country.id, data);
     let devastation = 0;
     const surveys = data.blobs.map((blob) => {
-      const survey = { blob, neighbours: data.blobNeighbours.get(blob), strategicValue: 0, coast: new Set<Province>() };
+      const coast = data.blobCoasts.get(blob) ?? new Set();
+      const survey = { blob, neighbours: data.blobNeighbours.get(blob), strategicValue: 0, coast };
       for (const province of blob) {
         survey.strategicValue += getProvinceStrategicValue(province);
-        if (province.isCoastalProvince) survey.coast.add(province);
         devastation += province.devastation;
       }
       return survey;
@@ -119,8 +121,9 @@ export class GlobalAi {
   }
 
   recordCountry(country: Country, surveys: BlobSurvey[], borderProvinces: Province[]): void {
+    const neighbourIds = new Set<number>();
     for (const { blob, neighbours, strategicValue, coast } of surveys) {
-      for (const province of blob) this.provinceIdToBlobMap.set(province.id, blob);
+      if (neighbours) for (const { id } of neighbours) neighbourIds.add(id);
       this.blobToCountryMap.set(blob, country);
       if (neighbours?.size) this.blobToNeighbourCountriesMap.set(blob, neighbours);
       this.blobToStrategicValueMap.set(blob, strategicValue);
@@ -130,8 +133,19 @@ export class GlobalAi {
       country,
       surveys.map(({ blob }) => blob),
     );
-    this.countryNeighbourIdsMap.set(country.id, new Set(surveys.flatMap(({ neighbours }) => idsOf(neighbours ?? []))));
+    this.countryNeighbourIdsMap.set(country.id, neighbourIds);
     this.countryBorderProvincesMap.set(country.id, borderProvinces);
+  }
+
+  /** Brings `provinceIdToBlobMap` in line with the recorded blobs. Most of them are those of the last refresh. */
+  indexBlobs(): void {
+    for (const blob of this.indexedBlobs) {
+      if (!this.blobToCountryMap.has(blob)) for (const { id } of blob) this.provinceIdToBlobMap.delete(id);
+    }
+    for (const blob of this.blobToCountryMap.keys()) {
+      if (!this.indexedBlobs.has(blob)) for (const { id } of blob) this.provinceIdToBlobMap.set(id, blob);
+    }
+    this.indexedBlobs = new Set(this.blobToCountryMap.keys());
   }
 
   calculateWorldTension(): void {

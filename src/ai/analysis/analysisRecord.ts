@@ -81,6 +81,7 @@ export function readAnalysis(analysis: GlobalAi, record: GlobalAiJoinRecord): vo
     const country = analysis.gameProcessor.resolveCountry(Number(id));
     if (country) readBlobs(analysis, country, blobRecords, record.borderProvinces?.[country.id]);
   }
+  analysis.indexBlobs();
 }
 
 function readBlobs(analysis: GlobalAi, country: Country, records: BlobRecord[], borderIds: number[] | undefined): void {

@@ -10,6 +10,7 @@ export interface BlobData {
   blobs: Blob[];
   /** Only of blobs that touch another country. */
   blobNeighbours: Map<Blob, Set<Country>>;
+  blobCoasts: Map<Blob, Set<Province>>;
   /** Those that touch anything foreign, the sea included; all of them when none does. */
   borderProvinces: Province[];
 }
@@ -68,5 +69,6 @@ export function computeBlobData(country: Country): BlobData {
     }
     if (neighbours.size > 0) blobNeighbours.set(blob, neighbours);
   }
-  return { blobs, blobNeighbours, borderProvinces: [...(border.size > 0 ? border : country.provinceSet)] };
+  const blobCoasts = new Map(blobs.map((blob) => [blob, new Set([...blob].filter((each) => each.isCoastalProvince))]));
+  return { blobs, blobNeighbours, blobCoasts, borderProvinces: [...(border.size > 0 ? border : country.provinceSet)] };
 }

@@ -3,6 +3,7 @@ import type { War } from '@/simulation/wars/War';
 import { findHighest } from '../ordering';
 
 export function findNewestWar(country: Country): War | undefined {
+  if (country.warMap.size === 0) return undefined;
   return findHighest(country.warMap.values(), ({ warStartTick }) => warStartTick);
 }
 

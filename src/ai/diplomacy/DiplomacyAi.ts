@@ -65,7 +65,7 @@ export class DiplomacyAi extends Planner<DiplomacyAiRecord> {
   readonly warDeclarationAi: WarDeclarationAi;
   scoreThresholdForInvasion = 1;
   /** By country id. Not saved: every step refreshes it before any decision reads it. */
-  readonly countryRelationsMap = new Map<number, CountryRelations>();
+  readonly countryRelationsMap = new Map<number, Pick<CountryRelations, 'totalRelationsValue'>>();
 
   constructor(aiActor: AiActor, saved: Partial<DiplomacyAiRecord> = {}) {
     super(aiActor);
@@ -114,7 +114,11 @@ export class DiplomacyAi extends Planner<DiplomacyAiRecord> {
 
   updateCountryRelationsMap(): void {
     for (const other of this.getOtherCountries()) {
-      this.countryRelationsMap.set(other.id, computeCurrentRelations(this.country, other));
+      const { totalRelationsValue } = computeCurrentRelations(this.country, other);
+      // Written over in place: a new record for every pair of countries would keep the garbage collector busy.
+      const known = this.countryRelationsMap.get(other.id);
+      if (known) known.totalRelationsValue = totalRelationsValue;
+      else this.countryRelationsMap.set(other.id, { totalRelationsValue });
     }
   }
 

@@ -3,7 +3,7 @@ import type { Country } from '@/simulation/countries/Country';
 import type { AiActor } from '../AiActor';
 import { highestFirst } from '../ordering';
 import { type Surroundings, surveySurroundings } from './surroundings';
-import { computeWarFactors, type WarFactors } from './warFactors';
+import { computeWarFactors, rateWarFooting, type WarFactors, type WarFooting } from './warFactors';
 
 const NOISE = 0.1;
 /** Added to the product, so that a pretext or an ally's war counts even when everything else says no. */
@@ -23,23 +23,22 @@ export class WarDeclarationAi {
   getPotentialWarTargetList(): WarCandidate[] {
     const { country: own, gameProcessor, neighbourSet } = this.aiActor;
     const surroundings = surveySurroundings(own, neighbourSet);
+    const footing = rateWarFooting(own);
     const candidates = [...gameProcessor.COUNTRIES]
       .filter((target) => target !== own && !own.isAtWarWith(target) && target.provinceSet.size > 0)
-      .map((target) => ({
-        country: { id: target.id, name: target.name },
-        ...this.calculateWarDeclarationScore(target, surroundings),
-      }));
+      .map((target) => this.calculateWarDeclarationScore(target, surroundings, footing));
     return highestFirst(candidates, ({ score }) => score);
   }
 
-  calculateWarDeclarationScore(target: Country, surroundings: Surroundings): Omit<WarCandidate, 'country'> {
-    if (!this.canReach(target, surroundings)) return { score: 0, scoreData: { unreachable: true } };
-    const factors = computeWarFactors(this.aiActor.country, target, surroundings);
+  calculateWarDeclarationScore(target: Country, surroundings: Surroundings, footing: WarFooting): WarCandidate {
+    const country = { id: target.id, name: target.name };
+    if (!this.canReach(target, surroundings)) return { country, score: 0, scoreData: { unreachable: true } };
+    const factors = computeWarFactors(this.aiActor.country, target, surroundings, footing);
     let score = Object.values(factors).reduce((product, factor) => product * factor, 1);
     if (factors.hasCasusBelli > 1) score += CAUSE_BONUS;
     if (factors.allyAtWar > 1) score += CAUSE_BONUS * (factors.allyAtWar - 1);
     if (gameConfig.enableRandomnessForAiDiplomacy) score += NOISE * (this.aiActor.gameProcessor.aiRandom.quick() - 0.5);
-    return { score, scoreData: factors };
+    return { country, score, scoreData: factors };
   }
 
   private canReach(target: Country, { allyNeighbours }: Surroundings): boolean {

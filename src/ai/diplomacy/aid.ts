@@ -50,7 +50,7 @@ export function evaluateRevokeVolunteersTarget(
   return rated(other.isAtWar ? computeVolunteerTargetFactors(own, other, relations, distance) : { noWarFactor: -1 });
 }
 
-/** Gifts go only to a country that has a front to hold. */
+/** Whether it has a front to hold is not asked here: that is dear, and matters only for a gift that is worth it. */
 export function evaluateSendResourcesTarget(
   own: Country,
   other: Country,
@@ -61,7 +61,7 @@ export function evaluateSendResourcesTarget(
   giftTimeoutTicks: number,
 ): Desirability | null {
   const war = findNewestWar(other);
-  if (!war || !hasFront(other)) return null;
+  if (!war) return null;
   const size = own.provinceSet.size;
   const theirSize = max(other.provinceSet.size, other.coreProvinceSet.size);
   return rated({
@@ -79,6 +79,6 @@ export function evaluateSendResourcesTarget(
   });
 }
 
-function hasFront(country: Country): boolean {
+export function hasFront(country: Country): boolean {
   return someOf(country.provinceSet, (province) => facesEnemyOf(country, province));
 }

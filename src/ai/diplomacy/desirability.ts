@@ -68,6 +68,7 @@ function rateStrengthAsAlly(ratio: number): number {
 }
 
 function rateCommonEnemies(own: Country, other: Country): number {
+  if (!other.isAtWar) return 0;
   const weakerPower = max(1, min(powerOf(own), powerOf(other)));
   const danger = sumOf(other.countriesAtWarWithSet, (enemy) => {
     if (enemy === own) return 0;

@@ -7,7 +7,12 @@ import { countUnits } from '@/simulation/utilFuncs/countryStats';
 import { getMaxTransferProvinceCount, getMaxVolunteerDivisions } from '@/simulation/utilFuncs/diplomacy';
 import { findByIds } from '@/simulation/utilFuncs/values';
 import { findHighest, findHighestThenLowestId } from '../ordering';
-import { evaluateRevokeVolunteersTarget, evaluateSendResourcesTarget, evaluateSendVolunteersTarget } from './aid';
+import {
+  evaluateRevokeVolunteersTarget,
+  evaluateSendResourcesTarget,
+  evaluateSendVolunteersTarget,
+  hasFront,
+} from './aid';
 import type { DiplomacyAi } from './DiplomacyAi';
 import { computeProposalScore, getHysteresis, getProposalBase } from './diplomacyScoring';
 
@@ -84,7 +89,7 @@ export function planVolunteerOffer(ai: DiplomacyAi): OrderAtCountry | undefined 
   return best && { type: SEND_VOLUNTEERS, targetCountryId: best.id, divisionCount };
 }
 
-/** Only the most deserving country is considered: supplies when it lacks them, else money. */
+/** Only the most deserving country with a front is considered: supplies when it lacks them, else money. */
 export function planGift(ai: DiplomacyAi): OrderAtCountry | undefined {
   const { country: own, gameProcessor } = ai;
   const receiver = findHighest(ai.getOtherCountries(), (other) => {
@@ -97,7 +102,7 @@ export function planGift(ai: DiplomacyAi): OrderAtCountry | undefined {
       ai.tickLastSentResources,
       ai.sendResourcesTimeoutTicks,
     );
-    return worth && worth.score + getProposalBase(SEND_RESOURCES) >= 0 ? worth.score : -Infinity;
+    return worth && worth.score + getProposalBase(SEND_RESOURCES) >= 0 && hasFront(other) ? worth.score : -Infinity;
   });
   if (!receiver) return undefined;
 

@@ -4,7 +4,6 @@ import { GIFT_MEMORY_MONTHS } from '@/rules/diplomacy/transfers';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
 import { type Ideology, ideologies } from '@/simulation/kinds';
-import { someOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import { RANKED_POWER_COUNT } from '../analysis/GlobalAi';
 
@@ -54,16 +53,28 @@ function computeAggressivenessScore(country: Country): number {
 }
 
 export function isAlliedToEnemyOf(own: Country, other: Country): boolean {
-  return someOf(own.countriesAtWarWithSet, (enemy) => other.isAlliedWith(enemy));
+  return overlap(own.countriesAtWarWithSet, other.countriesAlliedWithSet);
+}
+
+// Hot: these two are asked of every pair of countries, and most of the sets are empty.
+
+function overlap(some: Set<Country>, others: Set<Country>): boolean {
+  if (some.size === 0 || others.size === 0) return false;
+  for (const country of some) if (others.has(country)) return true;
+  return false;
+}
+
+function hasSovereignAllyAmong(own: Country, countries: Set<Country>): boolean {
+  if (countries.size === 0 || own.countriesAlliedWithSet.size === 0) return false;
+  for (const country of countries) if (!country.puppetMasterCountry && own.isAlliedWith(country)) return true;
+  return false;
 }
 
 export function computeCountryRelations(own: Country, other: Country, circumstances: Circumstances = {}) {
   const { gameTickCounter, relationsTicker = 0, worldTension = 0, distance = 0, powerRank = -1 } = circumstances;
   const isAlly = own.isAlliedWith(other);
   const isEnemy = own.isAtWarWith(other);
-  const hasSovereignAllyAmong = (countries: Set<Country>) =>
-    someOf(countries, (country) => !country.puppetMasterCountry && own.isAlliedWith(country));
-  const sharesEnemy = someOf(own.countriesAtWarWithSet, (enemy) => other.isAtWarWith(enemy));
+  const sharesEnemy = overlap(own.countriesAtWarWithSet, other.countriesAtWarWithSet);
 
   const relations = {
     ideologyScore: IDEOLOGY_SCORES[own.ideology][other.ideology],
@@ -71,8 +82,8 @@ export function computeCountryRelations(own: Country, other: Country, circumstan
     allianceBonus: isAlly ? 0.25 : 0,
     warPenalty: isEnemy ? -0.5 : 0,
     embargoingPenalty: own.countriesEmbargoingSet.has(other) ? -0.1 : 0,
-    atWarWithAllyPenalty: !isEnemy && hasSovereignAllyAmong(other.countriesAtWarWithSet) ? -0.35 : 0,
-    alliedToAlliesBonus: !isAlly && hasSovereignAllyAmong(other.countriesAlliedWithSet) ? 0.15 : 0,
+    atWarWithAllyPenalty: !isEnemy && hasSovereignAllyAmong(own, other.countriesAtWarWithSet) ? -0.35 : 0,
+    alliedToAlliesBonus: !isAlly && hasSovereignAllyAmong(own, other.countriesAlliedWithSet) ? 0.15 : 0,
     alliedToEnemiesPenalty: !isEnemy && isAlliedToEnemyOf(own, other) ? -0.3 : 0,
     atWarWithSameEnemyBonus: !isAlly && !isEnemy && sharesEnemy ? 0.2 : 0,
     resourceGiftBonus: gameTickCounter === undefined ? 0 : rateGifts(own, other, gameTickCounter),

@@ -34,8 +34,19 @@ const tickOf = (country: Country) => country.gameProcessor.gameTickCounter;
 
 export type WarFactors = ReturnType<typeof computeWarFactors>;
 
+export type WarFooting = ReturnType<typeof rateWarFooting>;
+
+/** The factors that are the same against every target. */
+export function rateWarFooting(own: Country) {
+  return {
+    readiness: rateReadiness(own),
+    rest: rateRestSinceLastAttack(own),
+    gameAge: getOpeningRamp(own.gameProcessor, tickOf(own)),
+  };
+}
+
 /** In the order of multiplication. */
-export function computeWarFactors(own: Country, target: Country, around: Surroundings) {
+export function computeWarFactors(own: Country, target: Country, around: Surroundings, footing: WarFooting) {
   const { globalAi, aiDirector } = own.gameProcessor;
   const distance = globalAi.getCountryDistance(own.id, target.id);
   const isNextDoor = distance === 0;
@@ -56,13 +67,13 @@ export function computeWarFactors(own: Country, target: Country, around: Surroun
     distance: isNextDoor ? 1 : rateDistance(own, target, distance, isOverseas),
     navalSuperiority: isOverseas ? rateNavy(own, target) : 1,
     countrySize: max(min(0.75 * odds, 1.5), 0.5),
-    readiness: embolden(rateReadiness(own)),
+    readiness: embolden(footing.readiness),
     currentWarDifficulty: isNextDoor && isWayAroundFront(own, target) ? max(warDifficulty, 0.75) : warDifficulty,
     enemyCountryNumberOfWars: byCount(BY_TARGETS_WARS, target.warMap.size),
     enemyCountryWouldConnectSeperateCountryBlobsFactor: around.blobConnectors.has(target) ? 1.4 : 1,
     enemyWouldConnectToAllyFactor: around.allyConnectors.has(target) ? 1.5 : 1,
-    recentWarFactor: rateRestSinceLastAttack(own),
-    gameStartFactor: getOpeningRamp(own.gameProcessor, tickOf(own)),
+    recentWarFactor: footing.rest,
+    gameStartFactor: footing.gameAge,
     enemyDeclaredWarsFactor: rateWarmongering(own, target),
     ideologyDifferenceFactor: target.ideology === own.ideology ? 0.95 : 1.2,
     terrainFactor,

@@ -73,7 +73,7 @@ export class WaterDangerMap extends Planner<WaterDangerMapRecord> {
     const ownStrength = sumOf(this.aiActor.navalUnitsAi.fleetsArray.flat(), strengthOf);
     const threatOf = (unit: Unit) => (this.isRaider(unit) ? strengthOf(unit) : 0);
     for (const province of this.country.visibleProvincesSet) {
-      const threat = isWater(province) ? sumOf(province.unitSet, threatOf) : 0;
+      const threat = isWater(province) && province.unitSet.size > 0 ? sumOf(province.unitSet, threatOf) : 0;
       if (threat > 0 && threat >= DANGEROUS_STRENGTH_SHARE * ownStrength)
         this.mark(province, this._sightingDurationTicks);
     }

@@ -63,15 +63,15 @@ export class BuildProcessor {
 
     pay(game, country, item);
     const ticks = monthsToTicks(item.timeToBuildMonths);
-    const order: BuildQueueItem = {
-      ...item,
+    // Spread and then extended, each order would get a shape of its own, which makes the queues slow to read.
+    const order: BuildQueueItem = Object.assign({}, item, {
       targetProvinceId: province.id,
       timeToBuild: ticks,
       totalTimeToBuild: ticks,
       id: game.takeId('nextBuildingId'),
       countryId: country.id,
       actualManpowerCostCore: 0,
-    };
+    });
     country.addItemToBuildQueue(order);
     this.countDevelopmentFactory(country, order, 1);
     game.events.emit('onBuildAction', order);

@@ -39,10 +39,13 @@ export class ResourcesProcessor {
   buySellMarketPressure: Record<string, number> = { construction: 0, supplies: 0 };
   readonly _resourceGainLossKeys = getBreakdownFields();
   _supplyNeighborsDirty = true;
-  /** By province id, the provinces whose supply scores it gathers. */
-  readonly _provinceSupplyNeighbors = new Map<number, Province[]>();
-  /** Provinces with a strait in reach: enemy ships can cut their supply, so their neighbours are never cached. */
-  readonly _provincesNeedLiveWaterCheck = new Set<number>();
+  /** Have changed hands since the neighbourhoods were last brought up to date. */
+  readonly _provincesWithNewOwner = new Set<Province>();
+  /**
+   * By province index, the provinces whose supply scores it gathers. Null with a strait in reach: enemy ships can cut
+   * that at any time.
+   */
+  readonly _provinceSupplyNeighbors: (Province[] | null)[] = [];
   readonly _supplySearch = new SupplySearch();
   private _resourceInfoList: ResourceInfo[] | undefined;
 

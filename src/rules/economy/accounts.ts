@@ -77,7 +77,8 @@ export class Accounts {
 
   /** Difficulty scales a computer player's gains in the total alone; the single fields keep their plain values. */
   addTotalsToStockpiles(this: ResourcesProcessor, country: Country): void {
-    for (const [resourceName, record] of Object.entries(country.previousResourceGainLoss)) {
+    for (const resourceName in country.previousResourceGainLoss) {
+      const record = breakdownOf(country, resourceName);
       const difficultyKey = country.isHuman ? undefined : DIFFICULTY_FACTOR_BY_RESOURCE.get(resourceName);
       const gainFactor = difficultyKey ? gameConfig.difficultyModifiers[difficultyKey] : 1;
       let total = 0;

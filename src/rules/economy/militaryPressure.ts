@@ -19,7 +19,7 @@ export class MilitaryPressure {
       return;
     }
     const units = [...country.unitSet];
-    const engaged = units.filter(isFighting);
+    const engaged = units.filter((unit) => unit.isFighting());
     const commitment = detMat.min(1, engaged.length / (FULL_COMMITMENT_SHARE * units.length));
     const pressure =
       0.25 * commitment +
@@ -29,10 +29,6 @@ export class MilitaryPressure {
       0.1 * detMat.min(1, getWorstMomentum(country));
     country.militaryPressureScore = 0.9 * country.militaryPressureScore + 0.1 * pressure;
   }
-}
-
-function isFighting(unit: Unit): boolean {
-  return unit.getFightingBattles().length > 0;
 }
 
 function getAttrition(engaged: Unit[]): number {

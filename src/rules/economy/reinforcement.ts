@@ -1,4 +1,3 @@
-import type { BuildableItem } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
@@ -54,13 +53,12 @@ export class Reinforcement {
       moneyShare: 0,
       spent: { supplies: 0, manpower: 0, money: 0 },
     };
-    const items = this._createBuildableItemsMap(country);
     const requests: Request[] = [];
     const needs = { supplies: 0, manpower: 0, money: 0, supplyToFull: 0 };
     for (const unit of country.unitSet) {
       const supplyNeeded = this._calculateSupplyNeeded(unit);
       const manpowerNeeded = this._calculateManpowerNeeded(unit);
-      const moneyPerMan = getMoneyPerMan(items.get(unit.type));
+      const moneyPerMan = manpowerNeeded > 0 ? getMoneyPerMan(unit) : 0;
       requests.push({ unit, budget, supplyNeeded, manpowerNeeded, moneyPerMan });
       needs.supplies += supplyNeeded;
       needs.manpower += manpowerNeeded;
@@ -128,14 +126,6 @@ export class Reinforcement {
     unit.updateStrength();
   }
 
-  _createBuildableItemsMap(country: Country): Map<string, BuildableItem> {
-    const items = new Map<string, BuildableItem>();
-    for (const item of country.buildableItems) {
-      if (item.type === 'unit') items.set(item.value, item);
-    }
-    return items;
-  }
-
   _getResupplyProvince(unit: Unit): Province | null {
     return unit.category === unitCategories.AIR ? unit.airportProvince : unit.currentProvince;
   }
@@ -177,7 +167,8 @@ function getShareMet(stock: number, need: number): number {
 }
 
 /** Replacing all of a land unit's men costs half of what the unit cost to build. */
-function getMoneyPerMan(item: BuildableItem | undefined): number {
+function getMoneyPerMan({ ownerCountry, type }: Unit): number {
+  const item = ownerCountry.buildableItems.find((each) => each.type === 'unit' && each.value === type);
   return item?.manpowerCost ? item.cost / 2 / item.manpowerCost : 0;
 }
 

@@ -1,6 +1,7 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/detMat';
+import { findWithinSteps } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import { asLoss, breakdownOf } from './breakdown';
 import type { ResourcesProcessor } from './ResourcesProcessor';
@@ -15,6 +16,11 @@ export class Supply {
     this._supplyNeighborsDirty = true;
   }
 
+  /** Enough when one province has changed hands: only the neighbourhoods that reach it are searched again. */
+  markSupplyGraphDirtyAround(this: ResourcesProcessor, province: Province): void {
+    this._provincesWithNewOwner.add(province);
+  }
+
   calculateProvinceResupplyScores(this: ResourcesProcessor): void {
     const countries = this.gameProcessor.COUNTRIES;
     for (const country of countries) {
@@ -23,7 +29,7 @@ export class Supply {
         province.ownResupplyScore = getOwnResupplyScore(province);
       }
     }
-    if (this._supplyNeighborsDirty) this._rebuildSupplyNeighborhoods();
+    this._rebuildSupplyNeighborhoods();
     for (const country of countries) {
       for (const province of country.provinceSet) this.gatherResupplyScore(province, country);
       repairDevastation(country);
@@ -42,9 +48,7 @@ export class Supply {
   }
 
   gatherResupplyScore(this: ResourcesProcessor, province: Province, country: Country): void {
-    const neighbors = this._provincesNeedLiveWaterCheck.has(province.id)
-      ? this._liveWaterCheckNeighbors(province, country)
-      : (this._provinceSupplyNeighbors.get(province.id) ?? []);
+    const neighbors = this._provinceSupplyNeighbors[province.index] ?? this._liveWaterCheckNeighbors(province, country);
     let total = province.ownResupplyScore;
     for (const neighbor of neighbors) total += neighbor.ownResupplyScore;
     province.totalResupplyScore = total;
@@ -53,16 +57,17 @@ export class Supply {
   }
 
   _rebuildSupplyNeighborhoods(this: ResourcesProcessor): void {
-    this._provinceSupplyNeighbors.clear();
-    this._provincesNeedLiveWaterCheck.clear();
-    for (const country of this.gameProcessor.COUNTRIES) {
-      for (const province of country.provinceSet) {
-        const neighbors = this._supplySearch.find(province, country, gameConfig.supplyPropagationHops);
-        if (neighbors) this._provinceSupplyNeighbors.set(province.id, neighbors);
-        else this._provincesNeedLiveWaterCheck.add(province.id);
-      }
+    const stale = this._supplyNeighborsDirty
+      ? this.gameProcessor.provincesByIndex
+      : findSupplyReach(this._provincesWithNewOwner);
+    this._provinceSupplyNeighbors.length = this.gameProcessor.provincesByIndex.length;
+    for (const province of stale) {
+      if (!province.ownerCountry) continue;
+      const neighbors = this._supplySearch.find(province, province.ownerCountry, gameConfig.supplyPropagationHops);
+      this._provinceSupplyNeighbors[province.index] = neighbors;
     }
     this._supplyNeighborsDirty = false;
+    this._provincesWithNewOwner.clear();
   }
 
   _liveWaterCheckNeighbors(this: ResourcesProcessor, province: Province, country: Country): Province[] {
@@ -76,6 +81,16 @@ export class Supply {
     }
     return false;
   }
+}
+
+/** These provinces, and all from which supply could reach one of them, whoever owns the land between. */
+function findSupplyReach(provinces: Set<Province>): Set<Province> {
+  const isOwned = ({ ownerCountry }: Province) => ownerCountry !== null;
+  const reach = new Set<Province>();
+  for (const province of provinces) {
+    for (const near of findWithinSteps(province, gameConfig.supplyPropagationHops, isOwned).keys()) reach.add(near);
+  }
+  return reach;
 }
 
 function getOwnResupplyScore(province: Province): number {

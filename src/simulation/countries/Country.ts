@@ -7,6 +7,7 @@ import { detMat } from '../detMat';
 import type { AiActor, GameProcessor } from '../GameProcessor';
 import { type Ideology, ideologies } from '../kinds';
 import type { Province } from '../provinces/Province';
+import { ProvinceRange } from '../ranges/ProvinceRange';
 import type { Unit } from '../units/Unit';
 import { countOf, someOf, sumOf } from '../utilFuncs/collections';
 import { getEnemyIn, withAllies } from '../wars/allegiance';
@@ -91,8 +92,8 @@ export class Country {
   maxProvincesCount = 0;
   airportProvinceSet = new Set<Province>();
   portProvinceSet = new Set<Province>();
-  provincesWithinAircraftRangeSet = new Set<Province>();
-  provincesWithinNavalRangeSet = new Set<Province>();
+  provincesWithinAircraftRangeSet = new ProvinceRange([], 0);
+  provincesWithinNavalRangeSet = new ProvinceRange([], 0);
   /** By province index: which connected part of the aircraft range it lies in, or -1. */
   aircraftRangeBlobsByIndex: Int32Array | null = null;
   visibleProvincesSet = new Set<Province>();

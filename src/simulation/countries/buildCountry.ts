@@ -2,6 +2,7 @@
 // generator, and the modifiers need everything before them.
 import { gameConfig } from '../config/gameConfig';
 import { detMat } from '../detMat';
+import { ProvinceRange } from '../ranges/ProvinceRange';
 import { modResourceRegistry } from '../registries';
 import { applyIdeologyAndTechnologies } from '../utilFuncs/ideologyModifiers';
 import type { Country } from './Country';
@@ -79,11 +80,13 @@ function claimCores(country: Country, record: NewCountryRecord): void {
 }
 
 function readPresence(country: Country, record: NewCountryRecord): void {
-  const provinces = (ids?: number[]) => new Set(country.gameProcessor.findProvinces(ids));
+  const game = country.gameProcessor;
+  const provinces = (ids?: number[]) => new Set(game.findProvinces(ids));
+  const range = (ids?: number[]) => new ProvinceRange(game.findProvinces(ids), game.provinceMaskWordCount);
   country.airportProvinceSet = provinces(record.airportProvinceIdList);
   country.portProvinceSet = provinces(record.portProvinceIdList);
-  country.provincesWithinAircraftRangeSet = provinces(record.provincesWithinAircraftRangeIdList);
-  country.provincesWithinNavalRangeSet = provinces(record.provincesWithinNavalRangeIdList);
+  country.provincesWithinAircraftRangeSet = range(record.provincesWithinAircraftRangeIdList);
+  country.provincesWithinNavalRangeSet = range(record.provincesWithinNavalRangeIdList);
   country.visibleProvincesSet = provinces(record.visibleProvincesIdList);
   country.provincesNeedingVisibilityRecalculation = provinces(record.provincesNeedingVisibilityRecalculationIdList);
 }

@@ -50,10 +50,16 @@ export class Movement {
 function digIn(unit: Unit, here: Province, isMoving: boolean): void {
   if (isMoving || isWater(here)) {
     unit.entrenchment = 0;
+    unit.fullyEntrenchedFor = null;
     return;
   }
+  const { attackModifiers } = unit;
+  if (unit.fullyEntrenchedFor === attackModifiers) return;
   // What is stored has been rounded to 32 bits, and the maximum has not.
-  if (unit.entrenchment === Math.fround(unit.attackModifiers.maxEntrenchment)) return;
+  if (unit.entrenchment === Math.fround(attackModifiers.maxEntrenchment)) {
+    unit.fullyEntrenchedFor = attackModifiers;
+    return;
+  }
   const isContested = here.bombingBattle !== null || here.battleSet.size > 0;
   if (isContested && (unit.bombingBattle || unit.attackingBattle || unit.defendingBattleSet.size > 0)) return;
   unit.entrench();
@@ -118,7 +124,7 @@ function secureStep(game: GameProcessor, journey: Journey, next: Province): bool
   if (isStepBlocked(journey, here, next)) return false;
   if (category === AIR) return true;
 
-  const strait = here.waterLinkMap.size > 0 && here.waterLinkMap.get(next);
+  const strait = here.hasStraits && here.waterLinkMap.get(next);
   if (strait && game.getEnemyUnitListInProvince(owner, strait, WATER).length > 0) return false;
   const needsLandingCraft = category === LAND && isWater(here) && isLand(next) && !hasPort(next);
   return !needsLandingCraft || reserveLandingCraft(game, unit);

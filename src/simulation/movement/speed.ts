@@ -14,7 +14,7 @@ export class MovementSpeed {
     const isLandUnit = category === unitCategories.LAND;
     const isShip = category === unitCategories.WATER;
     let speed = isLandUnit ? getMarchingSpeed(unit, from, to) : getCruisingSpeed(unit, isShip, from, to);
-    if (from.waterLinkMap.size > 0 && from.waterLinkMap.has(to)) speed *= gameConfig.unitThroughWaterLinkSpeedMod;
+    if (from.hasStraits && from.waterLinkMap.has(to)) speed *= gameConfig.unitThroughWaterLinkSpeedMod;
     if (unit.isForcedRetreat) return speed * gameConfig.forcedMovementSpeedMod;
 
     // The province is asked first: it is the cheaper to read.

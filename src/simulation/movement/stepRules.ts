@@ -39,20 +39,23 @@ export class Journey {
 
 /** Ships and aircraft keep to their range, unless they are retreating or exiled. */
 export function isBeyondReach(unit: Unit, province: Province): boolean {
-  const { category } = unit;
-  return category !== LAND && !isInRange(unit, category, province) && !unit.isForcedRetreat && !unit.isExiled;
+  return isOutOfBounds(unit, unit.category, unit.ownerCountry, province);
 }
 
-function isInRange(unit: Unit, category: UnitCategory, province: Province): boolean {
-  if (category === WATER) return unit.ownerCountry.provincesWithinNavalRangeSet.has(province);
-  if (unit.carrierId === null) return unit.ownerCountry.provincesWithinAircraftRangeSet.has(province);
+function isOutOfBounds(unit: Unit, category: UnitCategory, owner: Country, province: Province): boolean {
+  return category !== LAND && !isInRange(unit, category, owner, province) && !unit.isForcedRetreat && !unit.isExiled;
+}
+
+function isInRange(unit: Unit, category: UnitCategory, owner: Country, province: Province): boolean {
+  if (category === WATER) return owner.provincesWithinNavalRangeSet.has(province);
+  if (unit.carrierId === null) return owner.provincesWithinAircraftRangeSet.has(province);
   return !unit.gameProcessor.checkIfCarrierFighterIsOutOfRange(unit, province);
 }
 
 export function isStepBlocked(journey: Journey, from: Province, to: Province): boolean {
   const { unit, category, owner } = journey;
   if (to.isImpassable && category !== AIR) return true;
-  if (category === LAND ? isClosedToTroops(journey, from, to) : isBeyondReach(unit, to)) return true;
+  if (category === LAND ? isClosedToTroops(journey, from, to) : isOutOfBounds(unit, category, owner, to)) return true;
   if (category === WATER && isClosedToShips(from, to)) return true;
   if (to.isRiverCanal && isCanalClosedTo(owner, to)) return true;
   if (!to.isOwnable) return false;

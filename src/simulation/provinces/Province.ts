@@ -38,13 +38,29 @@ export const RIVER_CANAL_IDS: readonly number[] = [11001560, 11189725];
 
 /** One cell of the world map, land or water. */
 export class Province {
+  // Read at every step of a march or a search, so they lie together in memory.
   /** The number of its colour in the map. */
   readonly id: number;
-  readonly gameProcessor: GameProcessor;
-  readonly type: ProvinceType;
-  readonly name: string;
   /** Its position in `provincesByIndex`, and its bit in the province masks. */
   index = -1;
+  readonly type: ProvinceType;
+  ownerCountry: Country | null = null;
+  readonly isOwnable: boolean;
+  isImpassable = false;
+  isMountains = false;
+  readonly isRiverCanal: boolean;
+  /** Whether `waterLinkMap` has entries, which spares hot code a look into it. */
+  hasStraits = false;
+  readonly connectingProvinces: Province[] = [];
+  /** By the neighbour's id. */
+  readonly connectingProvincesDistances = new Map<number, number>();
+  unitSet = new Set<Unit>();
+  /** The land battles in which it is defended. */
+  battleSet = new Set<Battle>();
+  bombingBattle: BombingBattle | null = null;
+
+  readonly gameProcessor: GameProcessor;
+  readonly name: string;
 
   // Geometry, in map pixels
   /** The centre of the bounding box. */
@@ -57,20 +73,13 @@ export class Province {
   readonly labelPos: MapPoint;
   readonly isBorderingEndOfMap: boolean;
 
-  // Graph
-  readonly connectingProvinces: Province[] = [];
-  /** By the neighbour's id. */
-  readonly connectingProvincesDistances = new Map<number, number>();
+  // Straits
   /** Land across a strait, to the water between. */
   readonly waterLinkMap = new Map<Province, Province>();
   /** For the water of a strait: its two shores. */
   linksLandProvinces: [Province, Province] | null = null;
-  readonly isRiverCanal: boolean;
 
-  // Terrain and coast
-  readonly isOwnable: boolean;
-  isImpassable = false;
-  isMountains = false;
+  // Coast
   isCoastalProvince = false;
   portPosition: Point | null = null;
   /** The only way between this land and the sea. */
@@ -78,15 +87,10 @@ export class Province {
   isPortBlockaded = false;
   isAirportBlockaded = false;
 
-  // Ownership and contents
-  ownerCountry: Country | null = null;
+  // Claims and contents
   coreCountryIdSet = new Set<number>();
-  unitSet = new Set<Unit>();
-  /** The land battles in which it is defended. */
-  battleSet = new Set<Battle>();
   airBattleSet = new Set<Battle>();
   navalBattleSet = new Set<Battle>();
-  bombingBattle: BombingBattle | null = null;
 
   // Economy and population
   /** Building to level; one without a level has no key. */

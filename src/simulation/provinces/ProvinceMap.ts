@@ -5,7 +5,7 @@ import { IdCollection } from '../IdCollection';
 import { Pathfinder } from '../movement/Pathfinder';
 import { distanceBetween } from '../movement/terrain';
 import { findWaterProvinceBetweenTwoLandProvinces } from '../movement/waterLinks';
-import { BITS_PER_MASK_WORD } from '../ranges/ranges';
+import { BITS_PER_MASK_WORD } from '../ranges/ProvinceRange';
 import { rectangleContains } from '../utilFuncs/geometry';
 import { findByIds } from '../utilFuncs/values';
 import { Province } from './Province';
@@ -98,6 +98,7 @@ function linkAcrossStrait(game: GameProcessor, fromId: number, toId: number): vo
   game.createConnectionBetweenProvinces(to, from);
   from.waterLinkMap.set(to, water);
   to.waterLinkMap.set(from, water);
+  from.hasStraits = to.hasStraits = true;
   water.linksLandProvinces = [from, to];
 }
 

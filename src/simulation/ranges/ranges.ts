@@ -5,8 +5,8 @@ import { distanceBetween, findNearest, isWater, squaredDistanceBetween } from '.
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
 import { withAllies } from '../wars/allegiance';
+import { addToMask, BITS_PER_MASK_WORD, ProvinceRange } from './ProvinceRange';
 
-export const BITS_PER_MASK_WORD = 32;
 const NO_BLOB = -1;
 
 /** From a range, to an airport or port, to the provinces it reaches. The map never changes, so neither do these. */
@@ -39,8 +39,9 @@ export class Ranges {
       addMask(mask, this.getSourceRangeMask(this.airportRangeMaskCache, airport, range));
     }
     for (const friend of withAllies(country)) {
-      for (const province of friend.provinceSet) addProvince(mask, province);
+      for (const province of friend.provinceSet) addToMask(mask, province);
     }
+    if (country.aircraftRangeBlobsByIndex && country.provincesWithinAircraftRangeSet.matches(mask)) return;
     country.provincesWithinAircraftRangeSet = this.buildProvinceSetFromMask(mask);
     this.computeAircraftRangeSeperateBlobs(country);
   }
@@ -57,6 +58,7 @@ export class Ranges {
         if (province.isCoastalProvince) addOpenWaters(mask, province);
       }
     }
+    if (country.provincesWithinNavalRangeSet.matches(mask)) return;
     country.provincesWithinNavalRangeSet = this.buildProvinceSetFromMask(mask);
   }
 
@@ -87,24 +89,24 @@ export class Ranges {
     if (known) return known;
 
     const mask = new Uint32Array(this.provinceMaskWordCount);
-    for (const province of [source, ...source.connectingProvinces]) addProvince(mask, province);
+    for (const province of [source, ...source.connectingProvinces]) addToMask(mask, province);
     for (const province of this.getProvincesWithinRange(source, range)) {
-      if (!filter || filter(province)) addProvince(mask, province);
+      if (!filter || filter(province)) addToMask(mask, province);
     }
     const masksOfRange = cache.get(range) ?? new Map<Province, Uint32Array>();
     cache.set(range, masksOfRange.set(source, mask));
     return mask;
   }
 
-  buildProvinceSetFromMask(this: GameProcessor, mask: Uint32Array): Set<Province> {
-    const provinces = new Set<Province>();
+  buildProvinceSetFromMask(this: GameProcessor, mask: Uint32Array): ProvinceRange {
+    const provinces: Province[] = [];
     for (let word = 0; word < mask.length; word++) {
       for (let bits = mask[word]!; bits !== 0; bits &= bits - 1) {
         const lowestBit = BITS_PER_MASK_WORD - 1 - Math.clz32(bits & -bits);
-        provinces.add(this.provincesByIndex[word * BITS_PER_MASK_WORD + lowestBit]!);
+        provinces.push(this.provincesByIndex[word * BITS_PER_MASK_WORD + lowestBit]!);
       }
     }
-    return provinces;
+    return new ProvinceRange(provinces, mask.length);
   }
 
   /** Numbers the connected pieces of the aircraft range, by union-find. */
@@ -178,17 +180,13 @@ function isWaterOrCoastal(province: Province): boolean {
   return isWater(province) || province.isCoastalProvince;
 }
 
-function addProvince(mask: Uint32Array, { index }: Province): void {
-  mask[index >>> 5]! |= 1 << (index & 31);
-}
-
 function addMask(mask: Uint32Array, other: Uint32Array): void {
   for (let word = 0; word < mask.length; word++) mask[word]! |= other[word]!;
 }
 
 function addOpenWaters(mask: Uint32Array, coast: Province): void {
   for (const neighbour of coast.connectingProvinces) {
-    if (neighbour.isPassableWater) addProvince(mask, neighbour);
+    if (neighbour.isPassableWater) addToMask(mask, neighbour);
   }
 }
 

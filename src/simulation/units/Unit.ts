@@ -41,6 +41,8 @@ export class Unit {
   currentProvince: Province;
   targetProvince: Province | null;
   attackModifiers: AttackModifiers;
+  /** The combat values whose limit `entrenchment` has reached. Not saved; whoever lowers `entrenchment` clears it. */
+  fullyEntrenchedFor: AttackModifiers | null = null;
   entrenchment: number;
   attackingBattle: Battle | null = null;
   /** The provinces still to go, `targetProvince` first; null while stationary. */
@@ -308,6 +310,11 @@ export class Unit {
 
   setFinalStand(): void {
     this.isFinalStand = true;
+  }
+
+  /** Whether `getFightingBattles` has any, without making the list. */
+  isFighting(): boolean {
+    return Boolean(this.attackingBattle ?? this.airBattle ?? this.navalBattle) || this.defendingBattleSet.size > 0;
   }
 
   /** Every battle it is in but a bombing battle, which hinders nobody's fighting. */

@@ -28,7 +28,7 @@ export class Ownership {
     if (previousCountry) this.buildProcessor.removeAllBuildingInProgressFromProvince(province, previousCountry);
     this.changeProvinceAirportOwnership(province, previousCountry, newCountry);
     this.changeProvinceNavalPortOwnership(province, previousCountry, newCountry);
-    this.resourcesProcessor.markSupplyGraphDirty();
+    this.resourcesProcessor.markSupplyGraphDirtyAround(province);
     this.events.emit('onProvinceChangeOwnership', { province, previousCountry, newCountry });
     for (const country of parties) this.markProvinceForVisibilityRecalculation(province, country);
 

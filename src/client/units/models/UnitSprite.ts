@@ -156,7 +156,7 @@ export class UnitSprite extends Container {
   /** A wake follows whatever sails undisturbed. */
   protected updateAnimation(_deltaMs: number): void {
     const { gameUnit: unit } = this;
-    if (unit.isStationary || !isWater(unit.currentProvince) || unit.getFightingBattles().length > 0) {
+    if (unit.isStationary || !isWater(unit.currentProvince) || unit.isFighting()) {
       this.waterWake?.destroy();
       this.waterWake = null;
       return;
