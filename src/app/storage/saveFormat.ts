@@ -2,6 +2,7 @@
 import { Packr } from 'msgpackr';
 
 export interface SaveCodec {
+  /** Has read all of the state by the time it returns its promise. */
   compress(state: object): Promise<Uint8Array>;
   decompress(bytes: Uint8Array): Promise<unknown>;
 }

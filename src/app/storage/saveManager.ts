@@ -104,6 +104,7 @@ export class SaveManager {
     return /ENOSPC|QuotaExceededError/.test(`${name} ${message}`);
   }
 
+  /** Nothing may be awaited on the way to the codec: the state is good only until the world's next tick. */
   private async store(metadata: SaveMetadata, state: object): Promise<void> {
     try {
       await this.backend.save(metadata.saveName, metadata, await this.codec.compress(state));

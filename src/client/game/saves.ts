@@ -20,10 +20,11 @@ export function createAutosaveState(): AutosaveState {
   return { lastMonth: null, isAutoSaving: false, sessionId: uniqueSuffix(6) };
 }
 
-/** The world is written down at once; packing and storing it go on beside the game. */
+/** The world is written down and packed at once; compressing and storing it go on beside the game. */
 export class Saves {
+  /** It shares records with the world, so it has to be packed before the next tick. */
   getSerializedGameStateForSave(this: ClientGame): SavedGameState {
-    const world = this.gameProcessor.serializeFullGameState({
+    const world = this.gameProcessor.viewFullGameState({
       gameState: this.$store.state.gameState,
       timeElapsed: this.serverElapsedTime,
       difficulty: gameConfig.difficulty,
@@ -52,8 +53,8 @@ export class Saves {
     const { _autosaveState: autosave, gameProcessor, $store } = this;
     autosave.isAutoSaving = true;
     try {
-      const state = this.getSerializedGameStateForSave();
       for (const months of intervalsInMonths) {
+        const state = this.getSerializedGameStateForSave();
         await saveManager.autosave(state, gameProcessor, $store, `${months}mo`, autosave.sessionId);
       }
     } catch (error) {

@@ -11,6 +11,9 @@ const LABEL_REACH = 300;
  */
 const CULLING_STEP = 120;
 
+/** From this share of the map's width in view, nothing is culled: that would save little and cost a batching a step. */
+const WHOLE_MAP_SHARE = 0.6;
+
 function widenToSteps({ x, y, width, height }: Rectangle, step: number): Rectangle {
   const stepBelow = (value: number) => Math.floor(value / step) * step;
   const stepsOver = (length: number) => (Math.ceil(length / step) + 1) * step;
@@ -31,6 +34,8 @@ function isSameRectangle(a: Rectangle, b: Rectangle): boolean {
 export class ProvinceCuller {
   private stamp = 0;
   private culledView: Rectangle | null = null;
+  private drawnArea: Rectangle | null = null;
+  private isAllAttached = false;
   private near: ProvinceGraphics[] = [];
   private previouslyNear: ProvinceGraphics[] = [];
 
@@ -42,19 +47,39 @@ export class ProvinceCuller {
     if (graphics.isOnScreen && graphics.parent !== parent) parent.addChild(graphics);
   }
 
-  /** Visits the provinces near the view and those that just left it; all others are detached already. */
   cull(): void {
-    const { camera, provinceGrid } = this.game;
+    const { camera, mapWidth } = this.game;
     const view = camera.getVisibleWorldRect();
     if (this.culledView && isSameRectangle(view, this.culledView)) return;
     this.culledView = view;
-    const zoom = camera.currentGameZoomScale;
+    if (view.width >= WHOLE_MAP_SHARE * mapWidth) this.attachAll();
+    else this.attachNear(view, camera.currentGameZoomScale);
+  }
+
+  private attachAll(): void {
+    if (!this.isAllAttached) {
+      this.near = [...this.game.PROVINCE_SPRITES];
+      this.isAllAttached = true;
+      this.drawnArea = null;
+      for (const graphics of this.near) {
+        graphics.isOnScreenForLabels = true;
+        if (!graphics.isOnScreen) this.setOnScreen(graphics, true);
+      }
+    }
+    for (const graphics of this.near) this.wrap(graphics);
+  }
+
+  /** Visits the provinces near the view and those that just left it; all others are detached already. */
+  private attachNear(view: Rectangle, zoom: number): void {
     const drawnArea = widenToSteps(view, CULLING_STEP / zoom);
+    if (this.drawnArea && isSameRectangle(drawnArea, this.drawnArea)) return;
+    this.drawnArea = drawnArea;
+    this.isAllAttached = false;
     const labelArea = { ...drawnArea, height: drawnArea.height + LABEL_REACH / zoom };
     const stamp = ++this.stamp;
     [this.near, this.previouslyNear] = [this.previouslyNear, this.near];
     this.near.length = 0;
-    provinceGrid.forEachNear(labelArea, (graphics) => {
+    this.game.provinceGrid.forEachNear(labelArea, (graphics) => {
       if (graphics._cullStamp === stamp) return;
       graphics._cullStamp = stamp;
       this.near.push(graphics);
@@ -65,11 +90,17 @@ export class ProvinceCuller {
     }
   }
 
-  private processProvince(graphics: ProvinceGraphics, drawnArea: Rectangle, labelArea: Rectangle): void {
+  /** Moves the province to its copy in view. Returns how far that lies from the map proper. */
+  private wrap(graphics: ProvinceGraphics): number {
     const x = this.game.wrappedX(graphics.originalX);
     const shiftX = x - graphics.originalX;
     if (shiftX !== graphics._wrapShiftX) graphics.x = x;
     graphics._wrapShiftX = shiftX;
+    return shiftX;
+  }
+
+  private processProvince(graphics: ProvinceGraphics, drawnArea: Rectangle, labelArea: Rectangle): void {
+    const shiftX = this.wrap(graphics);
     const isOnScreen = reachesInto(graphics.boundingRectangle, shiftX, drawnArea);
     graphics.isOnScreenForLabels = reachesInto(graphics.boundingRectangle, shiftX, labelArea);
     if (isOnScreen !== graphics.isOnScreen) this.setOnScreen(graphics, isOnScreen);

@@ -5,7 +5,7 @@ import { isLand, isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { nearestCopyX, shortestStepX } from '../map/wrap';
-import { isTurnOf } from './turns';
+import { FRAMES_PER_TURN, isTurnOf } from './turns';
 import type { UnitLabel } from './UnitLabel';
 
 /** Shares of the way to the next province: where a stack stands when a step begins, and how far it creeps on. */
@@ -25,15 +25,16 @@ export function standsInBattleLine(unit: Unit): boolean {
 /** Where a unit rests in a province: ships, and fighters aboard their carrier, lie at the port. */
 export function restingPoint(unit: Unit, province: Province): PointData {
   if (!province.portPosition || !isLand(province)) return province.centerPos;
-  const isAfloat = unit.category === unitCategories.WATER || unit.gameProcessor.isCarrierFighterAtCarrierProvince(unit);
-  return isAfloat ? province.portPosition : province.centerPos;
+  const isAboard = unit.isCarrierBased && unit.gameProcessor.isCarrierFighterAtCarrierProvince(unit);
+  return isAboard || unit.category === unitCategories.WATER ? province.portPosition : province.centerPos;
 }
 
-/** Units jump from province to province; their labels glide. Seen or not; a resting label looks up only now and then. */
+/** Units jump from province to province; their labels glide. One that rests or is not seen looks up only now and then. */
 export class LabelMotion {
-  updateWorldPosition(this: UnitLabel, deltaMs: number): void {
+  updateWorldPosition(this: UnitLabel, frameMs: number): void {
     const isTurn = isTurnOf(this.id, this.game.ticksElapsed);
-    if (this.hasArrived && !this.isSelected && !isTurn) return;
+    if (!isTurn && !this.isSelected && (this.hasArrived || this.isCulled)) return;
+    const deltaMs = this.isCulled && !this.isSelected ? FRAMES_PER_TURN * frameMs : frameMs;
     const { gameUnit: unit, controller } = this;
     if (unit.currentProvince !== this.stack.province) enterProvince(this);
     if (isTurn && hasScattered(this)) controller.markUnitsForRegroup(this.unitList);

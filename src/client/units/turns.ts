@@ -1,5 +1,5 @@
 // Chores that the eye cannot follow frame by frame are done in turns, a share of them in every frame.
-const FRAMES_PER_TURN = 4;
+export const FRAMES_PER_TURN = 4;
 
 export function isTurnOf(id: number, frame: number): boolean {
   return (frame + id) % FRAMES_PER_TURN === 0;

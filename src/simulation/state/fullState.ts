@@ -74,7 +74,12 @@ export type IdCounters = ReturnType<typeof readIdCounters>;
 export class FullState {
   /** Shares nothing with the world, so it may be kept while the game runs on. */
   serializeFullGameState(this: GameProcessor, session: Partial<SessionFields> = {}): FullGameState {
-    return copyPlain<FullGameState>({
+    return copyPlain(this.viewFullGameState(session));
+  }
+
+  /** The same without the copy, which is half of the work: good only until the world next changes. */
+  viewFullGameState(this: GameProcessor, session: Partial<SessionFields>): FullGameState {
+    return {
       countries: recordsOf(this.COUNTRIES),
       units: recordsOf(this.UNITS),
       battles: recordsOf(this.BATTLES).map((data) => ({ type: BATTLE_TYPES[data.battleType], data })),
@@ -108,7 +113,7 @@ export class FullState {
       aiRandomPosition: { seed: this.aiRandom.seed, drawCount: this.aiRandom.drawCount },
       pendingAircraftRangeIdList: idsOf(this.countriesNeedingAircraftRangeRecalculation),
       pendingNavalRangeIdList: idsOf(this.countriesNeedingNavalRangeRecalculation),
-    });
+    };
   }
 }
 
