@@ -25,8 +25,8 @@ function findPlatform(): SignInPlatform {
   if (!googlePlayGames) return { kind: 'browser', seed: onlineSettings.developerSeed || ownSeed() };
   return {
     kind: 'phone',
-    getAuthCode: async () => (await googlePlayGames.signIn()).authCode,
-    promptSignIn: () => googlePlayGames.promptSignIn(),
+    getGooglePlayGamesAuthCode: async () => (await googlePlayGames.signIn()).authCode,
+    promptGooglePlayGamesSignIn: () => googlePlayGames.promptSignIn(),
   };
 }
 

@@ -12,7 +12,7 @@ import { PingLoop } from './PingLoop';
 import { validatePlayerName } from './playerNames';
 import { type Closure, closures } from './protocol/closeCodes';
 import { type MatchmakerUpdateMessage, messageCodes, type ServerCode, type ServerMessages } from './protocol/messages';
-import { encodeTick } from './protocol/networkSchemas';
+import { encodeSharedTickData } from './protocol/networkSchemas';
 import type { GameSession } from './session';
 import type { HostTransport, PlayerSocket } from './transports/Transport';
 
@@ -166,7 +166,7 @@ export abstract class GameServer {
   broadcastTick(): void {
     const tick = this.game.getActionsDataForAllClients();
     let bytes: Uint8Array | undefined;
-    const encodeOnce = () => (bytes ??= encodeTick(tick));
+    const encodeOnce = () => (bytes ??= encodeSharedTickData(tick));
     for (const transport of this.transports) transport.broadcastTick(this, tick, encodeOnce);
   }
 

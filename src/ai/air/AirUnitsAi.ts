@@ -152,8 +152,8 @@ export class AirUnitsAi {
   assignAvailableAirUnits(units: Iterable<Unit>, draw: Draw = this.gameProcessor.aiRandom.quick): void {
     const { bombers, fighters, carrierFighters } = this.selectAircraft(units, draw);
     const hasFighters = fighters.length + carrierFighters.length > 0;
-    const bomberMap = bombers.length > 0 ? this.findBomberTargets(bombers) : [];
-    const fighterMap = hasFighters ? this.findFighterTargets([...bombers, ...fighters, ...carrierFighters]) : [];
+    const bomberMap = bombers.length > 0 ? this.addEnemyIndustryBomberTargets(bombers) : [];
+    const fighterMap = hasFighters ? this.computeInfluenceMaps([...bombers, ...fighters, ...carrierFighters]) : [];
     if (gameConfig.airAiDebug && this.country.isWatchedByPlayer) this.showInfluences(bomberMap, fighterMap);
 
     this.assignUnitsByInfluence(bombers, bomberMap);

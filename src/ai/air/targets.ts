@@ -12,7 +12,7 @@ export type InfluenceList = Weighted<Province>[];
 
 /** Where fighters and bombers are wanted. Aircraft that are somewhere already are a reason to stay. */
 export class AirTargets {
-  findFighterTargets(this: AirUnitsAi, aircraft: readonly Unit[]): InfluenceList {
+  computeInfluenceMaps(this: AirUnitsAi, aircraft: readonly Unit[]): InfluenceList {
     const { country, visibleProvincesSet } = this;
     const present = new Set(aircraft.map((unit) => unit.currentProvince));
     const homeFactor = getHomeDefenceFactor(country);
@@ -26,7 +26,7 @@ export class AirTargets {
   }
 
   /** Industry is known from the map; its defences only where they can be seen. */
-  findBomberTargets(this: AirUnitsAi, bombers: readonly Unit[]): InfluenceList {
+  addEnemyIndustryBomberTargets(this: AirUnitsAi, bombers: readonly Unit[]): InfluenceList {
     if (this.enemyCountriesSet.size === 0) return [];
     const range = this.country.provincesWithinAircraftRangeSet;
     const present = new Set(bombers.map((unit) => unit.currentProvince));

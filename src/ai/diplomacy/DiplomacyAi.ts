@@ -12,7 +12,7 @@ import { Planner } from '../Planner';
 import { Answers } from './answers';
 import {
   type DeferredAction,
-  listApproaches,
+  getDiplomaticActionList,
   NO_ACTION,
   type OrderAtCountry,
   planCoreReturn,
@@ -130,7 +130,7 @@ export class DiplomacyAi extends Planner<DiplomacyAiRecord> {
     return this.gameProcessor.globalAi.getCountryDistance(this.country.id, other.id);
   }
 
-  defer(order: GameOrder | undefined): DeferredAction | undefined {
+  createQueuedAction(order: GameOrder | undefined): DeferredAction | undefined {
     return order && { execute: () => this.order(order) };
   }
 
@@ -142,7 +142,7 @@ export class DiplomacyAi extends Planner<DiplomacyAiRecord> {
   private evaluateAndSendResources(): DeferredAction | undefined {
     const gift = planGift(this);
     if (gift) this.tickLastSentResources = this.tick;
-    return this.defer(gift);
+    return this.createQueuedAction(gift);
   }
 
   private evaluateAllyCoreProvincesTransfer(): DeferredAction | undefined {
@@ -151,18 +151,18 @@ export class DiplomacyAi extends Planner<DiplomacyAiRecord> {
     if (this.tick - this.tickLastOfferedAllyCoreProvinces < gameConfig.aiAllyCoreTransferTimeoutTicks) return undefined;
     if (this.gameProcessor.diplomacyProcessor.getProvinceTransferCooldownRemainingTicks(country) > 0) return undefined;
     this.tickLastOfferedAllyCoreProvinces = this.tick;
-    return this.defer(planCoreReturn(country));
+    return this.createQueuedAction(planCoreReturn(country));
   }
 
   private chooseApproach(): DeferredAction | undefined {
-    for (const order of listApproaches(this)) {
-      const action = this.deferUnlessTriedLately(order);
+    for (const order of getDiplomaticActionList(this)) {
+      const action = this._createTrackedAction(order);
       if (action) return action;
     }
-    return this.defer(planVolunteerRecall(this)) ?? this.deferUnlessTriedLately(planVolunteerOffer(this));
+    return this.createQueuedAction(planVolunteerRecall(this)) ?? this._createTrackedAction(planVolunteerOffer(this));
   }
 
-  private deferUnlessTriedLately(order: OrderAtCountry | undefined): DeferredAction | undefined {
+  private _createTrackedAction(order: OrderAtCountry | undefined): DeferredAction | undefined {
     if (!order) return undefined;
     const key = getCooldownKey(order.type, order.targetCountryId);
     const lastTick = this.lastDiplomaticActionMap.get(key) ?? -Infinity;

@@ -24,7 +24,7 @@ export class Answers {
       if (!this.hasPondered(proposal.id, 0, hesitation)) continue;
       const proposer = COUNTRIES.get(proposal.countryTakingActionId);
       if (!proposer) continue;
-      const isAccepted = Number(shouldAcceptProposal(country, proposer, proposal));
+      const isAccepted = Number(_shouldAccept(country, proposer, proposal));
       this.order({ type: actionTypes.DIPLOMATIC_PROPOSAL_RESPONSE, proposalId: proposal.id, isAccepted });
     }
     this.updateStoryEvents();
@@ -53,9 +53,9 @@ export class Answers {
   }
 }
 
-export function shouldAcceptProposal(own: Country, proposer: Country, proposal: DiplomaticProposal): boolean {
+export function _shouldAccept(own: Country, proposer: Country, proposal: DiplomaticProposal): boolean {
   const { type, id, provinceIds } = proposal;
-  if (type === actionTypes.TRANSFER_PROVINCES) return shouldAcceptProvinceTransfer(own, proposer, provinceIds);
+  if (type === actionTypes.TRANSFER_PROVINCES) return _shouldAcceptProvinceTransfer(own, proposer, provinceIds);
   if (own.puppetMasterCountry) return false;
 
   const game = own.gameProcessor;
@@ -69,7 +69,7 @@ export function shouldAcceptProposal(own: Country, proposer: Country, proposal: 
 }
 
 /** Land is welcome when it touches the country's own and opens no new front. */
-function shouldAcceptProvinceTransfer(own: Country, giver: Country, provinceIds: number[] | undefined): boolean {
+function _shouldAcceptProvinceTransfer(own: Country, giver: Country, provinceIds: number[] | undefined): boolean {
   if (!provinceIds) return false;
   if (own.isPuppetOf(giver)) return true;
   const offered = new Set(

@@ -36,7 +36,7 @@ export const NO_ACTION: DeferredAction = { execute() {} };
 export type OrderAtCountry = Extract<GameOrder, { targetCountryId: number }>;
 
 /** Everything that the country would like to propose or end, most urgent first. Worked out only as far as it is read. */
-export function* listApproaches(ai: DiplomacyAi): Generator<OrderAtCountry> {
+export function* getDiplomaticActionList(ai: DiplomacyAi): Generator<OrderAtCountry> {
   for (const other of ai.getOtherCountries()) {
     if (other.puppetMasterCountry) continue;
     for (const type of listApproachesTo(other, ai)) yield { type, targetCountryId: other.id };

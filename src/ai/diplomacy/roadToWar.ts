@@ -56,7 +56,7 @@ export class RoadToWar {
       return undefined;
     this.resetInvasion();
     const { casusBelliIndex } = casusBelli;
-    return this.defer({ type: actionTypes.DECLARE_WAR, targetCountryId: target.id, casusBelliIndex });
+    return this.createQueuedAction({ type: actionTypes.DECLARE_WAR, targetCountryId: target.id, casusBelliIndex });
   }
 
   /** An army is not kept waiting at the border for ever. */
@@ -88,6 +88,10 @@ export class RoadToWar {
       return cost <= country.money ? -timeToBuild : -Infinity;
     });
     if (casusBelliIndex === undefined) return undefined;
-    return this.defer({ type: actionTypes.CREATE_CASUS_BELLI, targetCountryId: target.id, casusBelliIndex });
+    return this.createQueuedAction({
+      type: actionTypes.CREATE_CASUS_BELLI,
+      targetCountryId: target.id,
+      casusBelliIndex,
+    });
   }
 }

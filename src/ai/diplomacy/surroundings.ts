@@ -25,14 +25,14 @@ export function surveySurroundings(own: Country, neighbours: Set<Country>): Surr
     }
   }
   return {
-    blobConnectors: findBlobConnectors(own),
+    blobConnectors: findCountriesThatWouldConnectOwnSeperateBlobs(own),
     allyConnectors,
     biggestThreat: findBiggestThreatNeighbour(own, neighbours),
     allyNeighbours,
   };
 }
 
-function findBlobConnectors(own: Country): Set<Country> {
+function findCountriesThatWouldConnectOwnSeperateBlobs(own: Country): Set<Country> {
   const seen = new Set<Country>();
   const connectors = new Set<Country>();
   for (const blob of findCountryBlobs(own)) {

@@ -18,10 +18,10 @@ import {
   destinationOf,
   type Fleet,
   type FleetWishes,
+  getReachableProvincesForFleet,
   hasShips,
   meanOf,
   type Station,
-  surveyReach,
 } from './fleets';
 import { Patrols } from './patrols';
 import { RetreatLog, type RetreatLogRecord } from './RetreatLog';
@@ -162,10 +162,10 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
   /** Each other fleet can spoil one choice at most, so a fleet needs no more choices than there are fleets. */
   rankStations(freeFleets: readonly Fleet[]): FleetWishes[] {
     if (freeFleets.length === 0) return [];
-    const baseInfluenceOf = this.computeBaseInfluence();
+    const baseInfluenceOf = this.computeBaseInfluenceMap();
     return freeFleets.map((fleet) => {
-      const isReachable = surveyReach(fleet);
-      const individualise = this.individualiseInfluence(fleet, freeFleets);
+      const isReachable = getReachableProvincesForFleet(fleet);
+      const individualise = this.computeFleetIndividualisedInfluenceMap(fleet, freeFleets);
       const stations: Station[] = [];
       for (const province of this.country.provincesWithinNavalRangeSet) {
         if (!isReachable(province)) continue;

@@ -37,7 +37,7 @@ export function destinationOf(unit: Unit): Province | undefined {
 }
 
 /** A province is judged once, from the side on which it is first met. Nothing is reached through a port. */
-export function surveyReach([leader]: Fleet): (province: Province) => boolean {
+export function getReachableProvincesForFleet([leader]: Fleet): (province: Province) => boolean {
   const start = leader.currentProvince;
   const journey = new Journey(leader, start, start);
   const verdicts = new Uint8Array(leader.gameProcessor.provincesByIndex.length);

@@ -23,7 +23,7 @@ const CROWDING = { penalty: 0.7, pixels: 800 };
 /** What a province is worth to the navy, and to one fleet of it. */
 export class SeaValues {
   /** The value of a province to any fleet, for the length of this pass. */
-  computeBaseInfluence(this: NavalUnitsAi): (province: Province) => number {
+  computeBaseInfluenceMap(this: NavalUnitsAi): (province: Province) => number {
     this.precomputeFriendlyTroopsFactors();
     const { visibleProvincesSet } = this.country;
     return (province) => {
@@ -70,7 +70,7 @@ export class SeaValues {
   }
 
   /** What this fleet makes of a base value: ports call it the louder the more it is damaged, and far is dear. */
-  individualiseInfluence(this: NavalUnitsAi, fleet: Fleet, freeFleets: readonly Fleet[]) {
+  computeFleetIndividualisedInfluenceMap(this: NavalUnitsAi, fleet: Fleet, freeFleets: readonly Fleet[]) {
     const [leader] = fleet;
     const destination = destinationOf(leader);
     const homesickness = 1 + detMat.pow(10 * (1 - meanOf(fleet, (ship) => ship.strengthFraction)), 2);
@@ -78,7 +78,7 @@ export class SeaValues {
       .filter((other) => other !== fleet)
       .map(([ship]) => destinationOf(ship) ?? ship.currentProvince);
     return (province: Province, baseInfluence: number): number => {
-      let influence = baseInfluence + getPortPull(this.country, province) * homesickness;
+      let influence = baseInfluence + getPortProvincesStayFactor(this.country, province) * homesickness;
       if (province === destination && hasPort(province)) influence += KEEP_COURSE_FOR_PORT_BONUS;
       influence -= COST_PER_PIXEL * distanceBetween(leader.currentProvince, province);
       for (const station of taken) {
@@ -103,7 +103,7 @@ function findSeaToGuard(unit: Unit, passTicks: number): Province | undefined {
   return isTimeToSail && isWater(targetProvince) && !unit.navalBattle ? targetProvince : currentProvince;
 }
 
-function getPortPull(country: Country, province: Province): number {
+function getPortProvincesStayFactor(country: Country, province: Province): number {
   const level = isLand(province) && province.buildings.port;
   if (!level || !isFriendOf(country, province.ownerCountry)) return 0;
   const isHome = province.ownerCountry === country && province.isCoreOf(country);

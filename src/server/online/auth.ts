@@ -6,7 +6,7 @@ import { onlineSettings } from './serverEndpoints';
 /** Where the page runs, and so who vouches for its player. */
 export type SignInPlatform =
   | { kind: 'desktop'; getAuth(): Promise<unknown>; login(): Promise<unknown> }
-  | { kind: 'phone'; getAuthCode(): Promise<string>; promptSignIn(): Promise<void> }
+  | { kind: 'phone'; getGooglePlayGamesAuthCode(): Promise<string>; promptGooglePlayGamesSignIn(): Promise<void> }
   | { kind: 'browser'; seed: string };
 
 export interface SignIn {
@@ -76,7 +76,7 @@ export class Auth {
       case 'desktop':
         return { user: userOf(await platform.getAuth()) ?? userOf(await platform.login()) };
       case 'phone':
-        return post('/auth/googleplaygames', { authCode: await platform.getAuthCode() });
+        return post('/auth/googleplaygames', { authCode: await platform.getGooglePlayGamesAuthCode() });
       case 'browser':
         return post('/auth/dev', { seed: platform.seed, displayName: BROWSER_DISPLAY_NAME });
       default:

@@ -37,7 +37,7 @@ export class LoginStarter {
   /** Rejects when the player turns the platform's prompt down. */
   async signInWithPrompt(): Promise<void> {
     const { platform } = this.auth;
-    if (platform?.kind === 'phone') await platform.promptSignIn();
+    if (platform?.kind === 'phone') await platform.promptGooglePlayGamesSignIn();
     await this.attempt();
   }
 

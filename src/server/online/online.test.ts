@@ -60,8 +60,15 @@ describe('signing in', () => {
 
   it('on a phone asks for the platform sign-in instead of complaining', async () => {
     vi.spyOn(globalThis, 'fetch').mockResolvedValue(signedIn());
-    const getAuthCode = vi.fn().mockRejectedValueOnce({ code: 'NOT_SIGNED_IN' }).mockResolvedValue('code');
-    const { starter, state, toasts } = startOn({ kind: 'phone', getAuthCode, promptSignIn: async () => {} });
+    const getGooglePlayGamesAuthCode = vi
+      .fn()
+      .mockRejectedValueOnce({ code: 'NOT_SIGNED_IN' })
+      .mockResolvedValue('code');
+    const { starter, state, toasts } = startOn({
+      kind: 'phone',
+      getGooglePlayGamesAuthCode,
+      promptGooglePlayGamesSignIn: async () => {},
+    });
     await vi.advanceTimersByTimeAsync(0);
     expect(state.platformSignInRequired).toBe(true);
     await starter.signInWithPrompt();

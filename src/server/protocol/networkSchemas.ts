@@ -51,7 +51,7 @@ function decodeAction(bytes: Uint8Array): GameAction {
   return { type: __type, ...fields } as GameAction;
 }
 
-export function encodeTick({ actionsThisTick, gameHash, gameTickCounter }: ServerTick): Uint8Array {
+export function encodeSharedTickData({ actionsThisTick, gameHash, gameTickCounter }: ServerTick): Uint8Array {
   // A game that is paused before its first tick stands at -1, which travels as the highest unsigned number.
   return gameActionMessage.encode({
     actionsThisTick: actionsThisTick.map(encodeAction),

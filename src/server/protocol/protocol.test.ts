@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import { actionTable, actionTypes, type WireType } from '@/simulation/actions';
 import { decodeClientMessage, decodeServerMessage, encodeServerMessage, inflate } from './envelopes';
 import { messageCodes } from './messages';
-import { decodeTick, encodeTick, normalizeAction } from './networkSchemas';
+import { decodeTick, encodeSharedTickData, normalizeAction } from './networkSchemas';
 import { buildSchema } from './schemaCodec';
 
 const hex = (bytes: Uint8Array) => Buffer.from(bytes).toString('hex');
@@ -17,7 +17,7 @@ const move = {
 
 describe('ticks', () => {
   it('have the fixed bytes', () => {
-    const tick = encodeTick({ actionsThisTick: [move], gameHash: 7, gameTickCounter: 500 });
+    const tick = encodeSharedTickData({ actionsThisTick: [move], gameHash: 7, gameTickCounter: 500 });
     expect(hex(encodeServerMessage(messageCodes.SERVER_TICK, tick))).toBe(
       '17010d01000c010000010202012c012d00000007000001f432',
     );
@@ -41,7 +41,7 @@ describe('ticks', () => {
       gameHash: 2 ** 32 - 1,
       gameTickCounter: -1,
     };
-    expect(decodeTick(encodeTick(tick))).toEqual({ ...tick, actionsThisTick: orders });
+    expect(decodeTick(encodeSharedTickData(tick))).toEqual({ ...tick, actionsThisTick: orders });
   });
 });
 

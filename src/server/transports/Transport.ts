@@ -44,7 +44,7 @@ export interface HostTransport {
 
 /** A client's end of its connection. */
 export abstract class ClientTransport {
-  private readonly callbacks = new Map<number, (payload: never) => void>();
+  private readonly messageCallbacks = new Map<number, (payload: never) => void>();
 
   abstract send<Code extends ClientCode>(code: Code, payload: ClientMessages[Code]): void;
 
@@ -52,10 +52,10 @@ export abstract class ClientTransport {
 
   /** One callback a code: a second replaces the first. */
   on<Code extends ServerCode>(code: Code, callback: (payload: ServerMessages[Code]) => void): void {
-    this.callbacks.set(code, callback);
+    this.messageCallbacks.set(code, callback);
   }
 
   receiveMessage(code: number, payload: unknown): void {
-    this.callbacks.get(code)?.(payload as never);
+    this.messageCallbacks.get(code)?.(payload as never);
   }
 }

@@ -25,7 +25,7 @@ export class InvasionPreparation {
 
     plan.targetBlob ??= this.getHighestStrategicValueBlob(enemy);
     if (!plan.targetBlob) return wait(this, 'No valid target blob found');
-    if (plan.landTroopRequiredCount === 0) sizeForce(this, enemy, plan.targetBlob);
+    if (plan.landTroopRequiredCount === 0) _prepCalculateTroopCount(this, enemy, plan.targetBlob);
     plan.startingPortProvince ??= this.getStartingPort(plan.targetBlob);
     const port = plan.startingPortProvince;
     if (!port) return wait(this, 'No valid starting port found');
@@ -66,7 +66,7 @@ function wait(planner: NavalInvasionAi, reason: string): Ending {
   return null;
 }
 
-function sizeForce(planner: NavalInvasionAi, enemy: Country, target: Blob): void {
+function _prepCalculateTroopCount(planner: NavalInvasionAi, enemy: Country, target: Blob): void {
   const spare = LARGEST_SHARE_OF_ARMY * planner.aiActor.troopsAi.countAvailableLandUnits(planner.country);
   const count = detMat.min(planner.calculateInvasionTroopsCount(enemy, target), spare);
   planner.navalInvasionPrepStats.landTroopRequiredCount = count;
@@ -78,7 +78,7 @@ function gatherTroops(planner: NavalInvasionAi, port: Province, target: Blob): E
   if (plan.reservedLandUnitIds.length === 0) planner.reserveLandUnitsForInvasion(port);
   if (plan.reservedLandingCraftIds.length === 0) planner.reserveLandingCraftsForInvasion(port);
   if (plan.reservedLandUnitIds.length === 0) return 'No land units could be reserved';
-  callToPort(planner, port);
+  _prepMoveUnitsToPort(planner, port);
 
   plan.targetWaterProvince ??= planner.chooseProvincesToInvade(target);
   if (!plan.targetWaterProvince) return 'No coastal provinces within naval range';
@@ -91,7 +91,7 @@ function gatherFleet(planner: NavalInvasionAi, port: Province): Ending {
   const plan = planner.navalInvasionPrepStats;
   if (plan.reservedNavyFleetIds.length === 0) planner.reserveNavyFleetForInvasion(port);
   if (plan.reservedNavyFleetIds.length === 0) return 'No fleet available - aborting';
-  callToPort(planner, port);
+  _prepMoveUnitsToPort(planner, port);
   if (!awaitInPort(planner, planner.reservedNavyFleet, port)) return null;
 
   planner.log('All stages complete - launching invasion');
@@ -100,7 +100,7 @@ function gatherFleet(planner: NavalInvasionAi, port: Province): Ending {
   return null;
 }
 
-function callToPort(planner: NavalInvasionAi, port: Province): void {
+function _prepMoveUnitsToPort(planner: NavalInvasionAi, port: Province): void {
   const absent = planner.reservedUnits.filter((unit) => unit.currentProvince !== port);
   if (absent.length > 0) planner.moveUnits(absent, port);
 }
