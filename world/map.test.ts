@@ -92,6 +92,10 @@ describe('the world that the game loads from them', () => {
     );
   });
 
+  it('leaves no waste to be known by its number', () => {
+    expect(namesOf([...game.PROVINCES].filter(({ isOwnable, name }) => isOwnable && /\d/.test(name)))).toEqual([]);
+  });
+
   it('crosses all eleven straits, and the two canals by their own provinces', () => {
     const crossed = data.world_water_links.map(([from, to]) =>
       game.PROVINCES.get(from)?.waterLinkMap.get(present(game.PROVINCES.get(to))),

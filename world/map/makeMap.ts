@@ -11,7 +11,7 @@ import { HEIGHT, type Point, WIDTH } from './projection';
 import { labelRecord, provinceRecord } from './records';
 import { paintRegions, type Region } from './regions';
 import { drawSoundOutlines } from './repair';
-import { findImpassable, findMountains, findStraits } from './terrain';
+import { findLakes, findMountains, findStraits, findWastes } from './terrain';
 
 /** A province that a country can own, as the scenarios see it. */
 export interface Territory extends Omit<Region, 'cityCodes'> {
@@ -29,21 +29,21 @@ export function makeMap(): { data: Required<WorldData>; territories: Territory[]
   const atlas = new Atlas(cells, drawSoundOutlines(cells), regionMap.regions);
 
   const citiesOf = groupCities(atlas, cities);
-  const impassable = findImpassable(atlas, citiesOf);
-  const passable = atlas.land.filter((tract) => !impassable.includes(tract));
+  const wastes = findWastes(atlas, citiesOf);
+  const passable = atlas.land.filter((tract) => !wastes.has(tract));
   const places = new Map([...nameLand(atlas, passable, citiesOf), ...nameWaters(atlas)]);
   const ids = assignIds(atlas, places);
   const idOf = (tract: Tract) => required(ids.get(tract), 'a province id');
 
   const provinces = atlas.tracts.map((tract) => provinceRecord(atlas, tract, idOf));
-  const labels = [...places].map(([tract, place]) => [idOf(tract), labelRecord(tract, place)]);
+  const labels = [...places, ...wastes].map(([tract, place]) => [idOf(tract), labelRecord(tract, place)]);
   return {
     data: {
       world: { mapWidth: WIDTH, mapHeight: HEIGHT, provinces },
       provinceCityLabels: Object.fromEntries(labels),
       world_water_links: findStraits(atlas).map(([near, far]) => [idOf(near), idOf(far)]),
       world_mountains: findMountains(atlas).map(idOf),
-      world_impassable_terrain: impassable.map(idOf),
+      world_impassable_terrain: [...wastes.keys(), ...findLakes(atlas)].map(idOf),
     },
     territories: passable.map((tract) => ({
       ...tract.region,

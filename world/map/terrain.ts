@@ -4,6 +4,7 @@ import type { City } from '../sources/cities';
 import { parsePlace, parsePlaces, readTable } from '../tables';
 import type { Atlas, LandTract, Tract } from './Atlas';
 import { distanceToLine } from './geometry';
+import type { Place } from './names';
 import { centreOf } from './outlines';
 import { type Point, project } from './projection';
 import { WATERS } from './regions';
@@ -26,17 +27,21 @@ export function findMountains(atlas: Atlas): LandTract[] {
   return highest(atlas.land, highShareOf, MOUNTAIN_PROVINCES);
 }
 
-/** The lakes, and the emptiest provinces of each waste. */
-export function findImpassable(atlas: Atlas, citiesOf: Map<LandTract, City[]>): Tract[] {
+/** The emptiest provinces of each waste, which all bear its name. */
+export function findWastes(atlas: Atlas, citiesOf: Map<LandTract, City[]>): Map<Tract, Place> {
   const emptinessOf = (tract: LandTract) =>
     tract.samples.length / (20_000 + sumOf(citiesOf.get(tract) ?? [], (city) => city.population));
   const wastes = readTable('wastes', ['name', 'provinces', 'ring']).flatMap(({ name, provinces, ring }) => {
     const outline = parsePlaces(ring).map(project);
     const inside = atlas.land.filter((tract) => isPointInPolygon(centreOf(tract), outline));
     if (inside.length < Number(provinces)) throw new Error(`${name} has only ${inside.length} provinces`);
-    return highest(inside, emptinessOf, Number(provinces));
+    return highest(inside, emptinessOf, Number(provinces)).map((tract) => ({ tract, name }));
   });
-  return [...wastes, ...atlas.tracts.filter((tract) => tract.regionLabel === WATERS.lake)];
+  return new Map(wastes.map(({ tract, name }) => [tract, { name, position: centreOf(tract) }]));
+}
+
+export function findLakes(atlas: Atlas): Tract[] {
+  return atlas.tracts.filter((tract) => tract.regionLabel === WATERS.lake);
 }
 
 export function findStraits(atlas: Atlas): [LandTract, LandTract][] {
