@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { flushPromises, type VueWrapper } from '@vue/test-utils';
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { mapModes } from '@/app/mapModes';
 import type { DiplomacyMenuCountry } from '@/app/snapshots/diplomacy';
 import { store } from '@/app/store';
@@ -62,6 +62,20 @@ it('borrows the map mode, and gives way to Escape one layer at a time', async ()
   await open();
   await tick({ mapMode: mapModes.UNIT_BUILD });
   expect([screen.text(), store.state.mapMode]).toEqual(['', mapModes.UNIT_BUILD]);
+});
+
+it('moves up for a country whose buttons would lie below the screen, unless the player has placed it', async () => {
+  const measure = vi.spyOn(Element.prototype, 'getBoundingClientRect');
+  onTestFinished(() => measure.mockRestore());
+  const topFor = async (room: number) => {
+    measure.mockReturnValue(new DOMRect(0, 0, 200, window.innerHeight - room));
+    await open();
+    return store.state.diplomacyMenuPosition.top;
+  };
+  expect([await topFor(500), await topFor(300), await topFor(100)]).toEqual([250, 250, 50]);
+  await screen.find('header').trigger('pointerdown', { clientY: 60 });
+  document.dispatchEvent(new PointerEvent('pointermove', { clientY: 410, bubbles: true }));
+  expect(await topFor(100)).toBe(400);
 });
 
 it('follows the record as it is rewritten, and drops a panel whose action has gone', async () => {

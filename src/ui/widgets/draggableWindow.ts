@@ -9,8 +9,9 @@ export interface WindowPosition {
 /** A window that is dragged by its header: bind `dragMouseDown` to the header's `pointerdown`, `positionStyle` to the window. */
 export function draggableWindow(firstPosition: () => WindowPosition) {
   return defineComponent({
-    data: (): { position: WindowPosition; stopDrag: (() => void) | null } => ({
+    data: (): { position: WindowPosition; wasDragged: boolean; stopDrag: (() => void) | null } => ({
       position: firstPosition(),
+      wasDragged: false,
       stopDrag: null,
     }),
     computed: {
@@ -28,6 +29,7 @@ export function draggableWindow(firstPosition: () => WindowPosition) {
         this.stopDrag = followPointer({
           move: (event) => {
             event.preventDefault();
+            this.wasDragged = true;
             this.position = { top: event.clientY - grip.y, left: event.clientX - grip.x };
           },
         });
