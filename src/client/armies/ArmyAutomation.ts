@@ -94,7 +94,7 @@ export class ArmyAutomation {
     }
     const survey = new FrontSurvey(country, this.commander.threatenedCoasts());
     for (const army of this.armyAssignments) this.leadLandArmy(army, country, survey);
-    for (const army of this.airArmyAssignments) this.leadAirArmy(army, country);
+    this.assignAirArmyUnitsToProvinces(country);
   }
 
   private unitsOf(armyId: string, category: UnitCategory, country: Country): Unit[] {
@@ -164,10 +164,12 @@ export class ArmyAutomation {
     }
   }
 
-  private leadAirArmy(army: AirArmyAssignment, country: Country): void {
-    const target = this.world.COUNTRIES.get(army.assignedCountryId);
-    const units = this.unitsOf(army.id, unitCategories.AIR, country);
-    if (target && units.length > 0) this.airPlannerOf(country).assignUnitsForCountry(units, target);
+  private assignAirArmyUnitsToProvinces(country: Country): void {
+    for (const army of this.airArmyAssignments) {
+      const target = this.world.COUNTRIES.get(army.assignedCountryId);
+      const units = this.unitsOf(army.id, unitCategories.AIR, country);
+      if (target && units.length > 0) this.airPlannerOf(country).assignUnitsForCountry(units, target);
+    }
   }
 
   /** The computer players' planner, of middling temper. A player who joins the rebels gets a new one. */

@@ -25,8 +25,8 @@ const BURN_MARK = { scale: 0.13, alpha: 0.8 };
 
 /** The explosion of an atomic bomb. Darkness and blur belong to the latest blast in view; the rest to each blast. */
 export class AtomicBlasts {
-  private darknessFade: Animation | null = null;
-  private blurFade: Animation | null = null;
+  private atomicBombBlackScreenTween: Animation | null = null;
+  private nukeFilterTween: Animation | null = null;
 
   constructor(private readonly game: ClientGame) {
     game.atomicBombBlackScreen.texture = game.assets.sprites.frame('black');
@@ -49,7 +49,7 @@ export class AtomicBlasts {
   }
 
   /** Keeps the darkness over the whole view. */
-  update(): void {
+  updateAtomicBombBlackScreen(): void {
     const { atomicBombBlackScreen: darkness, camera } = this.game;
     if (darkness.visible) Object.assign(darkness, camera.getVisibleWorldRect());
   }
@@ -64,10 +64,10 @@ export class AtomicBlasts {
 
   private darkenScreen(): void {
     const { atomicBombBlackScreen: darkness, animations } = this.game;
-    this.darknessFade?.stop();
+    this.atomicBombBlackScreenTween?.stop();
     darkness.visible = true;
     darkness.alpha = DARKNESS.alpha;
-    this.darknessFade = animations.animate(darkness, { alpha: 0 }, DARKNESS.fadeMs, {
+    this.atomicBombBlackScreenTween = animations.animate(darkness, { alpha: 0 }, DARKNESS.fadeMs, {
       easing: Easing.Cubic.In,
       onComplete: () => {
         darkness.visible = false;
@@ -84,8 +84,8 @@ export class AtomicBlasts {
     follow();
     blur.resolution = 'inherit';
     stage.filters = [blur];
-    this.blurFade?.stop();
-    this.blurFade = animations.animate(blur, { strength: 0 }, BLUR.fadeMs, {
+    this.nukeFilterTween?.stop();
+    this.nukeFilterTween = animations.animate(blur, { strength: 0 }, BLUR.fadeMs, {
       easing: Easing.Quadratic.Out,
       onUpdate: follow,
       onComplete: () => {

@@ -6,7 +6,7 @@ import { mapModes } from '@/app/mapModes';
 import { darkenColorByAmount } from '@/simulation/colorUtils';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { createPlayingClient } from '../testing/testClient';
-import { devastatedColor, tints } from './provinceColors';
+import { getProvinceColorWithDevastation, tints } from './provinceColors';
 
 describe('colours', () => {
   it.each([
@@ -15,7 +15,7 @@ describe('colours', () => {
     [0.55, 0xa06d6d],
     [1, 0xc05959],
   ])('reddens grey land at a devastation of %d', (devastation, color) => {
-    expect(devastatedColor(0x808080, devastation)).toBe(color);
+    expect(getProvinceColorWithDevastation(0x808080, devastation)).toBe(color);
   });
 
   it('moves the fog when as many provinces are seen as before, but others; and lifts it from afar', () => {

@@ -78,16 +78,16 @@ export class CountryController {
   update(): void {
     this.updateCountryContainers();
     this.refitWaitingLabels();
-    this.tinter.refresh();
+    this.tinter.refreshProvinceTint();
     this.zoomDetail.update();
     this.updateBorderFilter();
-    this.atomicBlasts.update();
+    this.atomicBlasts.updateAtomicBombBlackScreen();
     this.reportOwnCountry();
   }
 
   /** Has every province coloured anew in the next frame. Nothing else sets a province's tint. */
   markProvinceTintDirty(): void {
-    this.tinter.isDirty = true;
+    this.tinter.provinceTintDirty = true;
   }
 }
 

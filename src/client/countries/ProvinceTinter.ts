@@ -29,25 +29,25 @@ function paintOwned(colorOf: (province: Province, owner: Country) => number): Pa
 
 /** Colours every province for the present map mode, in those frames in which something has changed. */
 export class ProvinceTinter {
-  isDirty = true;
+  provinceTintDirty = true;
   private readonly game: ClientGame;
   /** The brightness of what the player cannot see. The fog lifts when the map is seen from far away. */
-  private readonly fogFactor = { alpha: 1 };
-  private readonly fogFader: AlphaTweener;
+  private readonly provinceColorAlpha = { alpha: 1 };
+  private readonly fogOfWarTweener: AlphaTweener;
   private lastInputs: unknown[] = [];
 
   constructor(private readonly controller: CountryController) {
     this.game = controller.game;
-    this.fogFader = new AlphaTweener(this.game, this.fogFactor, FOG_FADE_MS);
+    this.fogOfWarTweener = new AlphaTweener(this.game, this.provinceColorAlpha, FOG_FADE_MS);
   }
 
-  refresh(): void {
+  refreshProvinceTint(): void {
     const zoom = this.game.camera.currentGameZoomScale;
-    if (zoom > gameConfig.zoomFogOfWarVisibilityThreshold) this.fogFader.hide(gameConfig.fogOfWarOpacity);
-    else this.fogFader.show();
+    if (zoom > gameConfig.zoomFogOfWarVisibilityThreshold) this.fogOfWarTweener.hide(gameConfig.fogOfWarOpacity);
+    else this.fogOfWarTweener.show();
 
-    if (!this.haveInputsChanged() && !this.isDirty) return;
-    this.isDirty = false;
+    if (!this.haveInputsChanged() && !this.provinceTintDirty) return;
+    this.provinceTintDirty = false;
     const colorOf = this.choosePainting();
     for (const graphics of this.game.PROVINCE_SPRITES) {
       const color = colorOf(graphics);
@@ -57,16 +57,16 @@ export class ProvinceTinter {
 
   private haveInputsChanged(): boolean {
     const { mapMode, selectedBuildItemValue, gameState } = this.game.$store.state;
-    const chosen = this.diplomacyCountry();
+    const chosen = this.getDiplomacyMapModeCountry();
     // Relations can change with any tick, and while the game is paused with any order.
     const relationsAge = chosen && this.game.$store.state.uiUpdateCounter;
-    const inputs = [mapMode, selectedBuildItemValue, gameState, this.fogFactor.alpha, chosen, relationsAge];
+    const inputs = [mapMode, selectedBuildItemValue, gameState, this.provinceColorAlpha.alpha, chosen, relationsAge];
     const haveChanged = inputs.some((input, i) => input !== this.lastInputs[i]);
     this.lastInputs = inputs;
     return haveChanged;
   }
 
-  private diplomacyCountry(): Country | undefined {
+  private getDiplomacyMapModeCountry(): Country | undefined {
     const { mapMode, gameState, diplomacyMapModeCountryId } = this.game.$store.state;
     if (mapMode !== mapModes.DIPLOMACY || gameState === 'select_country') return undefined;
     return this.game.gameProcessor.COUNTRIES.get(diplomacyMapModeCountryId);
@@ -83,7 +83,7 @@ export class ProvinceTinter {
       );
     }
     if (transfer.active) return paintOwned((province, owner) => transferColor(province, owner, ownCountry, transfer));
-    const chosen = this.diplomacyCountry();
+    const chosen = this.getDiplomacyMapModeCountry();
     if (chosen) return paintOwned((_, owner) => relationColor(owner, chosen));
     if (game.$store.state.gameState === 'select_country') {
       return paintOwned((_, owner) => choiceColor(owner, ownCountry, game.canSelectCountry(owner)));
@@ -92,7 +92,7 @@ export class ProvinceTinter {
       puppetPreview.colorOf(province) ??
       (transfer.provinceIds.has(province.id)
         ? tints.green
-        : politicalColor(province, fogOfWarVisible, this.fogFactor.alpha));
+        : politicalColor(province, fogOfWarVisible, this.provinceColorAlpha.alpha));
   }
 
   private buildPainting(): Painting {

@@ -11,38 +11,57 @@ const DISTANT_ICON_ALPHA = 0.4;
 export class ZoomDetail {
   private isUsingSpriteLOD = false;
   private isProvinceDetailsVisible = true;
-  private readonly countryNames: AlphaTweener;
-  private readonly provinceNames: AlphaTweener;
-  private readonly buildingIcons: AlphaTweener;
+  private readonly labelAlphaTweener: AlphaTweener;
+  private readonly provinceNameAlphaTweener: AlphaTweener;
+  private readonly buildingIconAlphaTweener: AlphaTweener;
   private readonly buildingIconSwap: LayerSwap;
 
   constructor(private readonly game: ClientGame) {
-    this.countryNames = new AlphaTweener(game, game.countryLabelContainer, NAME_FADE_MS, { removeFromGraph: true });
-    this.provinceNames = new AlphaTweener(game, game.provinceNameContainer, NAME_FADE_MS, { removeFromGraph: true });
-    this.buildingIcons = new AlphaTweener(game, game.BUILDING_ICONS.container, ICON_FADE_MS);
+    this.labelAlphaTweener = new AlphaTweener(game, game.countryLabelContainer, NAME_FADE_MS, {
+      removeFromGraph: true,
+    });
+    this.provinceNameAlphaTweener = new AlphaTweener(game, game.provinceNameContainer, NAME_FADE_MS, {
+      removeFromGraph: true,
+    });
+    this.buildingIconAlphaTweener = new AlphaTweener(game, game.BUILDING_ICONS.container, ICON_FADE_MS);
     this.buildingIconSwap = new LayerSwap(game.BUILDING_ICONS.container);
-    if (!gameConfig.provinceLabelDebug) this.provinceNames.hideAtOnce();
+    if (!gameConfig.provinceLabelDebug) this.provinceNameAlphaTweener.hideAtOnce();
   }
 
   update(): void {
-    const { currentGameZoomScale: zoom, apparentZoom } = this.game.camera;
-    const { resolvedGraphicsLevel, gameState, mapMode } = this.game.$store.state;
+    const zoom = this.game.camera.currentGameZoomScale;
+    this.updateSpriteLOD(zoom);
+    this.updateLabelVisibility();
+    this.updateProvinceNameVisibility(zoom);
+    this.updateProvinceBuildingVisibility(zoom);
+  }
+
+  private updateSpriteLOD(zoom: number): void {
+    const { resolvedGraphicsLevel } = this.game.$store.state;
     this.useSprites(resolvedGraphicsLevel === 'very_low' || zoom < gameConfig.zoomSpriteLODThreshold);
     this.showDetails(zoom >= gameConfig.zoomProvinceDetailsLODThreshold);
+  }
 
+  private updateLabelVisibility(): void {
+    const { apparentZoom } = this.game.camera;
+    const { gameState, mapMode } = this.game.$store.state;
     const wantsCountryNames =
       gameState === 'select_country' || apparentZoom < gameConfig.zoomCountryLabelVisibilityThreshold;
-    if (wantsCountryNames && mapMode !== mapModes.UNIT_BUILD) this.countryNames.show();
-    else this.countryNames.hide();
+    if (wantsCountryNames && mapMode !== mapModes.UNIT_BUILD) this.labelAlphaTweener.show();
+    else this.labelAlphaTweener.hide();
+  }
 
+  private updateProvinceNameVisibility(zoom: number): void {
     if (zoom > gameConfig.zoomProvinceNameVisibilityThreshold) {
-      this.provinceNames.show(gameConfig.provinceNameLabelMaxAlpha);
+      this.provinceNameAlphaTweener.show(gameConfig.provinceNameLabelMaxAlpha);
     } else if (!gameConfig.provinceLabelDebug) {
-      this.provinceNames.hide();
+      this.provinceNameAlphaTweener.hide();
     }
+  }
 
-    if (zoom > gameConfig.zoomProvinceBuildingVisibilityThreshold) this.buildingIcons.show();
-    else this.buildingIcons.hide(DISTANT_ICON_ALPHA);
+  private updateProvinceBuildingVisibility(zoom: number): void {
+    if (zoom > gameConfig.zoomProvinceBuildingVisibilityThreshold) this.buildingIconAlphaTweener.show();
+    else this.buildingIconAlphaTweener.hide(DISTANT_ICON_ALPHA);
   }
 
   private useSprites(isOn: boolean): void {
@@ -55,7 +74,7 @@ export class ZoomDetail {
     if (isOn === this.isProvinceDetailsVisible) return;
     this.isProvinceDetailsVisible = isOn;
     for (const graphics of this.game.PROVINCE_SPRITES) graphics.setMountainsVisible(isOn);
-    if (isOn) this.buildingIconSwap.putBack();
-    else this.buildingIconSwap.takeOut();
+    if (isOn) this.buildingIconSwap._restoreToSceneGraph();
+    else this.buildingIconSwap._removeFromSceneGraph();
   }
 }

@@ -56,7 +56,9 @@ function refitLabels(controller: CountryController, countryId: number): void {
   const home = findHomeBlob(country, blobs);
   container.labels = blobs
     .filter((blob, rank) => rank === 0 || blob === home || blob.length >= LEAST_PROVINCES_FOR_NAME)
-    .map((blob, rank) => fitIntoBlob(kept[rank] ?? countryLabelContainer.addChild(createName(name, style)), blob));
+    .map((blob, rank) =>
+      drawCountryLabelInProvinceBlob(kept[rank] ?? countryLabelContainer.addChild(createName(name, style)), blob),
+    );
   for (const label of previous) if (!container.labels.includes(label)) label.destroy();
 }
 
@@ -78,7 +80,7 @@ function createNameStyle(name: string, resolution: number): TextStyle {
   return styleAt(Math.min(1, WIDEST_TEXTURE_PIXELS / (fullWidth * resolution)));
 }
 
-function fitIntoBlob(label: Text, blob: readonly Province[]): Text {
+function drawCountryLabelInProvinceBlob(label: Text, blob: readonly Province[]): Text {
   const room = findLabelRoom(blob);
   label.visible = room !== null;
   if (!room) return label;

@@ -23,7 +23,7 @@ export function unownedColor(province: Province): number {
   return province.isImpassable ? tints.impassable : tints.noCountry;
 }
 
-export function devastatedColor(landColor: number, devastation: number): number {
+export function getProvinceColorWithDevastation(landColor: number, devastation: number): number {
   const { enableDevastationRedTinting, devastationRedTintThreshold: threshold } = gameConfig;
   if (!enableDevastationRedTinting) return landColor;
   const wholePercent = Math.round(100 * Math.min(devastation, 1)) / 100;
@@ -36,7 +36,7 @@ export function politicalColor(province: Province, isInSight: boolean, fogFactor
   const owner = province.ownerCountry;
   if (owner) {
     return isInSight
-      ? devastatedColor(owner.landColor, province.devastation)
+      ? getProvinceColorWithDevastation(owner.landColor, province.devastation)
       : darkenColorByAmount(owner.landColor, fogFactor);
   }
   const color = unownedColor(province);
@@ -48,15 +48,17 @@ export function choiceColor(owner: Country, ownCountry: Country | null, isSelect
   return owner._isHuman || !isSelectable ? tints.grey : owner.landColor;
 }
 
+function getDiplomacyOverlayColor(country: Country, chosen: Country): number {
+  if (country === chosen) return gameConfig.diplomacyMapModeSelfColor;
+  if (chosen.countriesAtWarWithSet.has(country)) return gameConfig.diplomacyMapModeEnemyColor;
+  if (chosen.countriesAlliedWithSet.has(country)) return gameConfig.diplomacyMapModeAllyColor;
+  return country.casusBelliMap.has(chosen.id) ? gameConfig.diplomacyMapModeJustificationColor : tints.grey;
+}
+
 /** How a country stands to the one whose diplomacy window is open. */
 export function relationColor(country: Country, chosen: Country): number {
-  const overlay = () => {
-    if (country === chosen) return gameConfig.diplomacyMapModeSelfColor;
-    if (chosen.countriesAtWarWithSet.has(country)) return gameConfig.diplomacyMapModeEnemyColor;
-    if (chosen.countriesAlliedWithSet.has(country)) return gameConfig.diplomacyMapModeAllyColor;
-    return country.casusBelliMap.has(chosen.id) ? gameConfig.diplomacyMapModeJustificationColor : tints.grey;
-  };
-  return blendColors(overlay(), country.landColor, gameConfig.diplomacyMapModeOverlayStrength);
+  const overlay = getDiplomacyOverlayColor(country, chosen);
+  return blendColors(overlay, country.landColor, gameConfig.diplomacyMapModeOverlayStrength);
 }
 
 export function transferColor(

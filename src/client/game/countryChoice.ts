@@ -32,7 +32,7 @@ export class CountryChoice {
   }
 
   /** A loaded game offers the country that it was played with, a new one the strongest countries. */
-  openCountryChoice(this: ClientGame): void {
+  setupSelectableCountriesMode(this: ClientGame): void {
     const { saveData, loadedCountryId } = this.gameSession;
     this._selectableCountriesConfig = saveData
       ? { countryIds: loadedCountryId ? [loadedCountryId] : [], recommended: true }

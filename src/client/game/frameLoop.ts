@@ -37,7 +37,7 @@ export class FrameLoop {
 
     this.ticksElapsed++;
     this.timeElapsed += ticker.elapsedMS;
-    const fps = this.hasFocus && this.frameRateMeter.countFrame(performance.now() - startMs, ticker.elapsedMS);
+    const fps = this.hasFocus && this.frameRateMeter.onFPS(performance.now() - startMs, ticker.elapsedMS);
     if (fps) this.$store.commit('fps', fps);
   }
 

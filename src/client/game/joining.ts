@@ -31,7 +31,7 @@ export class Joining {
     this.hideGameUi();
     this.countryController.redrawWorld();
     this.centerCameraOnCountry(gameProcessor.COUNTRIES.get(gameSession.loadedCountryId));
-    this.openCountryChoice();
+    this.setupSelectableCountriesMode();
     countDown(this, start.timeElapsed ?? 0);
     this.$globalEvents.$emit('hide-fullscreen-loading-bars');
     this.steamStartNewGameLobby();
@@ -115,10 +115,10 @@ function countDown(game: ClientGame, elapsedMs: number): void {
   game.serverElapsedTime = elapsedMs;
   game.serverElapsedTimeSetAt = Date.now();
   if (elapsedMs >= 0) return;
-  const timer = setInterval(() => {
+  const countdownInterval = setInterval(() => {
     game.serverElapsedTime += SECOND_MS;
     game.serverElapsedTimeSetAt = Date.now();
-    if (game.serverElapsedTime >= 0) clearInterval(timer);
+    if (game.serverElapsedTime >= 0) clearInterval(countdownInterval);
     game.$globalEvents.$emit('countdown-text', { text: Math.round(Math.max(0, -game.serverElapsedTime) / SECOND_MS) });
   }, SECOND_MS);
 }

@@ -10,24 +10,24 @@ const PLATE = { fill: { color: 0x10161b, alpha: 0.85 }, marginX: 5, marginY: 2, 
 
 /** Shows at a province what a click of the build mode would change there. */
 export class BuildPreview {
-  readonly container = new Container();
+  readonly buildCostSpritesContainer = new Container();
   /** What is written now; only other words make it draw anew. */
   private wording = '';
 
   constructor(private readonly game: ClientGame) {
-    game.buildingPriceDisplayContainer.addChild(this.container);
+    game.buildingPriceDisplayContainer.addChild(this.buildCostSpritesContainer);
   }
 
-  update(): void {
-    const intent = this.findIntent();
+  updateBuildProvinceItemPrice(): void {
+    const intent = this.getBuildEffectTarget();
     this.write(intent ? this.describe(intent) : []);
     if (!intent) return;
     const { x, y } = intent.province.centerPos;
     const point = this.game.camera.worldToScreenPosition({ x: this.game.wrappedX(x), y });
-    this.container.position.set(Math.round(point.x), Math.round(point.y));
+    this.buildCostSpritesContainer.position.set(Math.round(point.x), Math.round(point.y));
   }
 
-  private findIntent(): BuildIntent | null {
+  private getBuildEffectTarget(): BuildIntent | null {
     const { demolishHelper, highlightedProvince, hoveredLabel } = this.game.inputManager;
     // A click on a unit's label selects the unit and builds nothing.
     if (hoveredLabel) return null;
@@ -49,24 +49,25 @@ export class BuildPreview {
     const wording = JSON.stringify(content);
     if (wording === this.wording) return;
     this.wording = wording;
-    for (const line of this.container.removeChildren()) line.destroy({ children: true });
+    const container = this.buildCostSpritesContainer;
+    for (const line of container.removeChildren()) line.destroy({ children: true });
     if (typeof content === 'string') {
-      this.container.addChild(new BitmapText({ text: content, style: STYLE, scale: 0.25, anchor: 0.5 }));
+      container.addChild(new BitmapText({ text: content, style: STYLE, scale: 0.25, anchor: 0.5 }));
     } else {
       for (const [index, line] of content.entries()) {
-        this.container.addChild(this.createLine(line, (index - (content.length - 1) / 2) * LINE_HEIGHT));
+        container.addChild(this.createNewPriceSprite(line, (index - (content.length - 1) / 2) * LINE_HEIGHT));
       }
     }
-    if (content.length > 0) this.container.addChildAt(this.createPlate(), 0);
+    if (content.length > 0) container.addChildAt(this.createPlate(container), 0);
   }
 
   /** Gains are written in green, and so is the land on which one may build. */
-  private createPlate(): Graphics {
-    const { x, y, width, height } = this.container.getLocalBounds().clone().pad(PLATE.marginX, PLATE.marginY);
+  private createPlate(content: Container): Graphics {
+    const { x, y, width, height } = content.getLocalBounds().clone().pad(PLATE.marginX, PLATE.marginY);
     return new Graphics().roundRect(x, y, width, height, PLATE.radius).fill(PLATE.fill);
   }
 
-  private createLine({ texture: frame, text, isNegative }: EffectLine, y: number): Container {
+  private createNewPriceSprite({ texture: frame, text, isNegative }: EffectLine, y: number): Container {
     const texture = this.game.assets.sprites.frame(frame);
     const tint = isNegative ? TINTS.loss : TINTS.gain;
     const icon = new Sprite({ texture, anchor: { x: 1, y: 0.5 }, scale: 0.45, roundPixels: true });

@@ -17,17 +17,17 @@ export class DragSelector {
     game.uiStage.addChild(this.graphics);
   }
 
-  start(point: PointData): void {
+  onMouseDown(point: PointData): void {
     this.drag = { from: point, to: point };
   }
 
-  extendTo(point: PointData): void {
+  onMouseMove(point: PointData): void {
     if (this.drag) this.drag.to = point;
   }
 
   /** Selects what is in the box. False when the press never became one. */
-  finish(pointer: MapPointer): boolean {
-    this.extendTo(pointer);
+  onMouseUp(pointer: MapPointer): boolean {
+    this.onMouseMove(pointer);
     const { box } = this;
     this.cancel();
     if (box) this.game.inputManager.selectUnitsInRectangle(box, pointer.shiftKey);

@@ -162,7 +162,8 @@ describe('the build mode', () => {
 
   it('previews the item that is chosen while the pointer rests, but not where a click would select a unit', () => {
     const { game, pointer, spot, run, deploy, labelOf } = openBuildMode('fort');
-    const texts = () => game.inputManager.buildPreview.container.children.flatMap((line) => line.children[1] ?? []);
+    const texts = () =>
+      game.inputManager.buildPreview.buildCostSpritesContainer.children.flatMap((line) => line.children[1] ?? []);
     pointer('move', spot(0, 0));
     run();
     expect(texts()[0]).toHaveProperty('text', '+15%');

@@ -51,7 +51,7 @@ export class InputManager {
   uiHighlightedProvince: ProvinceGraphics | null = null;
   uiHighlightedProvinces: ProvinceGraphics[] = [];
   /** The pointer that the province card is shown for. */
-  provinceInfoPointer: MapPointer | null = null;
+  lastProvinceInfoMouseEvent: MapPointer | null = null;
   showProvinceInfoTimeout: ReturnType<typeof setTimeout> | undefined;
 
   readonly cursorController: CursorController;
@@ -109,14 +109,14 @@ export class InputManager {
   update(): void {
     this.dragSelector.update();
     this.slidingProvinceSelector.update();
-    this.updateHover();
-    this.buildPreview.update();
+    this.updateProvinceHighlight();
+    this.buildPreview.updateBuildProvinceItemPrice();
     drawCarrierLinks(this.carrierLinkGraphics, this.game);
   }
 
   /** Runs once in every frame into which server ticks fell. */
   onServerTick(): void {
-    if (this.provinceInfoPointer) this.updateProvinceInfoMenu(this.provinceInfoPointer);
+    if (this.lastProvinceInfoMouseEvent) this.updateProvinceInfoMenu(this.lastProvinceInfoMouseEvent);
     if (this.selectedUnitLabels.length > 0) this.emitSelectedUnitsData();
   }
 

@@ -29,13 +29,13 @@ export class SlidingProvinceSelector {
     game.uiStage.addChild(this.graphics);
   }
 
-  start(point: PointData): void {
+  onMouse2down(point: PointData): void {
     const province = this.openProvinceAt(point);
     this.setChain(province ? [province] : []);
   }
 
   /** Dragging back shortens the chain. A gap that a quick hand has left is bridged as the first unit would march. */
-  extendTo(point: PointData): void {
+  onMouseMove(point: PointData): void {
     const chain = this.provinceList;
     const last = chain.at(-1);
     const province = last && this.openProvinceAt(point);
@@ -49,14 +49,14 @@ export class SlidingProvinceSelector {
   }
 
   /** Ends the chain and returns it. */
-  finish(): Province[] {
+  onMouse2up(): Province[] {
     const chain = this.provinceList;
     if (chain.length > 0) this.setChain([]);
     return chain;
   }
 
   update(): void {
-    if (this.game.inputManager.isBuildMode) this.finish();
+    if (this.game.inputManager.isBuildMode) this.onMouse2up();
     this.graphics.visible = this.provinceList.length > 1;
     if (this.graphics.visible) this.drawProvinceList();
   }

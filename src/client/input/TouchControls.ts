@@ -12,8 +12,8 @@ type GestureState = 'pending' | 'pan' | 'boxSelect' | 'selectMode' | 'moveOrder'
 interface Gesture {
   state: GestureState;
   pointerId: number;
-  start: MapPointer;
-  last: MapPointer;
+  startPoint: MapPointer;
+  lastPanPoint: MapPointer;
 }
 
 /**
@@ -54,7 +54,7 @@ export class TouchControls {
       KeyboardManager.closeOnScreenKeyboard();
       return;
     }
-    const gesture: Gesture = { state: 'pending', pointerId, start: point, last: point };
+    const gesture: Gesture = { state: 'pending', pointerId, startPoint: point, lastPanPoint: point };
     this.gesture = gesture;
     if ($store.state.isMovingTouchSelectButton) {
       gesture.state = 'moveSelectButton';
@@ -67,7 +67,7 @@ export class TouchControls {
 
   private startBox(gesture: Gesture, state: 'boxSelect' | 'selectMode'): void {
     gesture.state = state;
-    this.game.inputManager.dragSelector.start(gesture.start);
+    this.game.inputManager.dragSelector.onMouseDown(gesture.startPoint);
   }
 
   private onHold(gesture: Gesture): void {
@@ -75,10 +75,10 @@ export class TouchControls {
     navigator.vibrate?.(VIBRATION_MS);
     if (inputManager.selectedUnitLabels.length > 0) {
       gesture.state = 'moveOrder';
-      inputManager.slidingProvinceSelector.start(gesture.start);
+      inputManager.slidingProvinceSelector.onMouse2down(gesture.startPoint);
     } else {
       this.startBox(gesture, 'boxSelect');
-      inputManager.onMouseMoveProvinceInfoMenu(gesture.start);
+      inputManager.onMouseMoveProvinceInfoMenu(gesture.startPoint);
     }
   }
 
@@ -91,17 +91,17 @@ export class TouchControls {
 
     if (gesture.state === 'pan') {
       camera.isDragging = true;
-      camera.panByScreenDrag(gesture.last, point);
-      gesture.last = point;
+      camera.panByScreenDrag(gesture.lastPanPoint, point);
+      gesture.lastPanPoint = point;
     }
     if (gesture.state === 'moveSelectButton') moveSelectButton($store, point);
-    inputManager.dragSelector.extendTo(point);
-    inputManager.slidingProvinceSelector.extendTo(point);
+    inputManager.dragSelector.onMouseMove(point);
+    inputManager.slidingProvinceSelector.onMouseMove(point);
   }
 
   private onStrayed(gesture: Gesture): void {
     const { inputManager, $store } = this.game;
-    if (inputManager.provinceInfoPointer) inputManager.cancelProvinceInfoMenu();
+    if (inputManager.lastProvinceInfoMouseEvent) inputManager.cancelProvinceInfoMenu();
     if (gesture.state !== 'pending') return;
     clearTimeout(this.holdTimeout);
     if ($store.state.touchDragToSelect) this.startBox(gesture, 'boxSelect');
@@ -121,15 +121,15 @@ export class TouchControls {
     const { inputManager, $store, $globalEvents } = this.game;
     switch (gesture.state) {
       case 'pending':
-        if (isOnSelectButton(gesture.start)) $globalEvents.$emit('touch-select-button-tap');
+        if (isOnSelectButton(gesture.startPoint)) $globalEvents.$emit('touch-select-button-tap');
         else inputManager.onMouse1Up(point);
         break;
       case 'boxSelect':
-        inputManager.dragSelector.finish(point);
+        inputManager.dragSelector.onMouseUp(point);
         break;
       case 'selectMode':
         $store.commit('isTouchSelectModeActive', false);
-        if (hasStrayed(gesture, point)) inputManager.dragSelector.finish(point);
+        if (hasStrayed(gesture, point)) inputManager.dragSelector.onMouseUp(point);
         else inputManager.onMouse1Up({ ...point, shiftKey: true });
         break;
       case 'moveOrder':
@@ -146,7 +146,7 @@ export class TouchControls {
     const [finger] = this.fingers;
     if (!finger || this.fingers.size > 1 || $store.state.touchDragToSelect || inputManager.activePainter) return;
     const [pointerId, point] = finger;
-    this.gesture = { state: 'pan', pointerId, start: point, last: point };
+    this.gesture = { state: 'pan', pointerId, startPoint: point, lastPanPoint: point };
   }
 
   /** Whatever the gesture had drawn and not completed is dropped. */
@@ -161,6 +161,6 @@ export class TouchControls {
   }
 }
 
-function hasStrayed({ start }: Gesture, point: MapPointer): boolean {
-  return distanceOnScreen(start, point) > TOUCH_MOVE_THRESHOLD_PX;
+function hasStrayed({ startPoint }: Gesture, point: MapPointer): boolean {
+  return distanceOnScreen(startPoint, point) > TOUCH_MOVE_THRESHOLD_PX;
 }

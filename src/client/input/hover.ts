@@ -50,7 +50,7 @@ export class Hover {
     if (this.isChoosingCountry || this.isArmyCountrySelectionMode) this.game.countryController.unhighlightCountry();
   }
 
-  updateHover(this: InputManager): void {
+  updateProvinceHighlight(this: InputManager): void {
     const { mouse } = this;
     const province = mouse && this.game.camera.getProvinceFromMousePosition(mouse);
     const isBuilding = this.isBuildMode && !this.isArmyCountrySelectionMode;
@@ -81,7 +81,7 @@ export class Hover {
       this.cancelProvinceInfoMenu();
       return;
     }
-    this.provinceInfoPointer = pointer;
+    this.lastProvinceInfoMouseEvent = pointer;
     const isProvinceVisible = game.unitController.visibleProvinces.has(province);
     const event = this.isBuildMode ? belowBuildPreview(this, province, pointer) : pointer;
     game.$globalEvents.$emit('show-province-info-menu', { province, event, isProvinceVisible });
@@ -89,7 +89,7 @@ export class Hover {
 
   cancelProvinceInfoMenu(this: InputManager): void {
     clearTimeout(this.showProvinceInfoTimeout);
-    this.provinceInfoPointer = null;
+    this.lastProvinceInfoMouseEvent = null;
     this.game.$globalEvents.$emit('hide-province-info-menu');
   }
 }

@@ -28,8 +28,8 @@ export class PointerDispatch {
     this.activePainter?.onPointerDown(pointer);
     if (this.activePainter || pointer.pointerType === 'touch') return;
     this.pressedButton = pointer.button;
-    if (pointer.button === LEFT_BUTTON) this.dragSelector.start(pointer);
-    if (pointer.button === RIGHT_BUTTON) this.slidingProvinceSelector.start(pointer);
+    if (pointer.button === LEFT_BUTTON) this.dragSelector.onMouseDown(pointer);
+    if (pointer.button === RIGHT_BUTTON) this.slidingProvinceSelector.onMouse2down(pointer);
   }
 
   onPointerMove(this: InputManager, pointer: MapPointer): void {
@@ -38,9 +38,9 @@ export class PointerDispatch {
     if (pointer.pointerType === 'touch') return;
     this.mouse = pointer;
     this.onMouseMoveProvinceInfoMenu(pointer);
-    this.slidingProvinceSelector.extendTo(pointer);
-    this.dragSelector.extendTo(pointer);
-    this.updateHover();
+    this.slidingProvinceSelector.onMouseMove(pointer);
+    this.dragSelector.onMouseMove(pointer);
+    this.updateProvinceHighlight();
   }
 
   onPointerUp(this: InputManager, pointer: MapPointer): void {
@@ -53,14 +53,14 @@ export class PointerDispatch {
     // A release counts only with its own press: not one on a panel, nor that of another button held meanwhile.
     const button = pointer.button === this.pressedButton && !isAfterPinch ? pointer.button : null;
     if (button === RIGHT_BUTTON) this.onMouse2Up(pointer);
-    if (button === LEFT_BUTTON && !this.dragSelector.finish(pointer)) this.onMouse1Up(pointer);
+    if (button === LEFT_BUTTON && !this.dragSelector.onMouseUp(pointer)) this.onMouse1Up(pointer);
     this.cancelDrags();
   }
 
   cancelDrags(this: InputManager): void {
     this.pressedButton = null;
     this.dragSelector.cancel();
-    this.slidingProvinceSelector.finish();
+    this.slidingProvinceSelector.onMouse2up();
     this.activePainter?.endStroke();
   }
 
@@ -74,7 +74,7 @@ export class PointerDispatch {
   }
 
   onMouse2Up(this: InputManager, pointer: MapPointer): void {
-    this.createMoveOrderForSelectedUnits(pointer, this.slidingProvinceSelector.finish());
+    this.createMoveOrderForSelectedUnits(pointer, this.slidingProvinceSelector.onMouse2up());
   }
 
   /** Battle markers lie above labels. Foreign labels let a click through to the map. */
@@ -97,11 +97,11 @@ function clickInGame(input: InputManager, pointer: MapPointer): void {
   if (target instanceof BattleMarker) target.showBattleInfo();
   else if (target) input.onLabelClick(target, pointer);
   else if (input.isBuildMode) input.onBuildClick(pointer);
-  else if (input.game.isPoliticalMapMode()) clickOnPoliticalMap(input, pointer);
+  else if (input.game.isPoliticalMapMode()) onProvinceClickPolitical(input, pointer);
 }
 
 /** Lets go of the selection, or without one opens or closes the diplomacy window of the province's owner. */
-function clickOnPoliticalMap(input: InputManager, pointer: MapPointer): void {
+function onProvinceClickPolitical(input: InputManager, pointer: MapPointer): void {
   if (input.selectedUnitLabels.length > 0) {
     input.unselectEverything(true);
     input.previouslySelectedUnitIds.clear();

@@ -16,10 +16,11 @@ function isOwnProvince({ ownCountry }: ClientGame, province: Province): boolean 
 
 export function createPuppetPainter(game: ClientGame): MapPainter {
   const { puppetPreview } = game.countryController;
-  const report = () => game.$globalEvents.$emit('custom-puppet-provinces-updated', [...puppetPreview.provinceIds]);
+  const emitPuppetProvincesUpdated = () =>
+    game.$globalEvents.$emit('custom-puppet-provinces-updated', [...puppetPreview.provinceIds]);
   const add = (provinces: Province[]) => {
     for (const province of provinces) if (isOwnProvince(game, province)) puppetPreview.addProvince(province.id);
-    report();
+    emitPuppetProvincesUpdated();
   };
   const painter = new MapPainter(game, {
     onPaint: (province) => {
@@ -27,7 +28,7 @@ export function createPuppetPainter(game: ClientGame): MapPainter {
     },
     onErase: ({ id }) => {
       puppetPreview.removeProvince(id);
-      report();
+      emitPuppetProvincesUpdated();
     },
   });
   game.$globalEvents.$onEach({
@@ -51,10 +52,10 @@ export function createTransferPainter(game: ClientGame): MapPainter {
         isOwnProvince(game, province) && !provinceIds.has(province.id) && !blockedProvinceIds.has(province.id);
       if (!isFree || provinceIds.size >= selection.maxProvinceCount) return;
       provinceIds.add(province.id);
-      reportTransfer(game);
+      emitTransferProvincesUpdated(game);
     },
     onErase: ({ id }) => {
-      if (provinceIds.delete(id)) reportTransfer(game);
+      if (provinceIds.delete(id)) emitTransferProvincesUpdated(game);
     },
   });
   const setPainting = (isPainting: boolean) => {
@@ -63,10 +64,10 @@ export function createTransferPainter(game: ClientGame): MapPainter {
     countryController.markProvinceTintDirty();
   };
   game.$globalEvents.$onEach({
-    'request-transfer-province-limits': (targetCountryId) => setTransferTarget(game, targetCountryId),
+    'request-transfer-province-limits': (targetCountryId) => refreshTransferProvinceLimits(game, targetCountryId),
     'enter-transfer-province-selection': (targetCountryId) => {
       setPainting(true);
-      setTransferTarget(game, targetCountryId);
+      refreshTransferProvinceLimits(game, targetCountryId);
     },
     'exit-transfer-province-selection': () => setPainting(false),
     'clear-transfer-province-selection': () => {
@@ -80,7 +81,7 @@ export function createTransferPainter(game: ClientGame): MapPainter {
 }
 
 /** Provinces that may not go to this country are blocked, and dropped if they were chosen. */
-function setTransferTarget(game: ClientGame, targetCountryId: number): void {
+function refreshTransferProvinceLimits(game: ClientGame, targetCountryId: number): void {
   const { ownCountry: own, gameProcessor } = game;
   const selection = game.countryController.provinceTransferSelection;
   const target = gameProcessor.COUNTRIES.get(targetCountryId);
@@ -92,10 +93,10 @@ function setTransferTarget(game: ClientGame, targetCountryId: number): void {
     selection.blockedProvinceIds.add(id);
     selection.provinceIds.delete(id);
   }
-  reportTransfer(game);
+  emitTransferProvincesUpdated(game);
 }
 
-function reportTransfer({ countryController, gameProcessor, $globalEvents }: ClientGame): void {
+function emitTransferProvincesUpdated({ countryController, gameProcessor, $globalEvents }: ClientGame): void {
   const selection = countryController.provinceTransferSelection;
   const provinceIds = [...selection.provinceIds];
   const named = findByIds(gameProcessor.PROVINCES, provinceIds.slice(0, gameConfig.transferProvincesMaxNamesShown));

@@ -3,6 +3,7 @@ import type { StringTable } from '@/localisation/StringTable';
 import type { Country } from '@/simulation/countries/Country';
 import { include } from '@/simulation/include';
 import type { Province } from '@/simulation/provinces/Province';
+import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import type { ClientGame } from '../game/ClientGame';
 import { watchWorld } from '../game/watchWorld';
 import { ArmyPanelData } from './armyPanelData';
@@ -37,6 +38,8 @@ export class UiController {
   areFormableNationsStale = false;
   /** By country id: when its fall or its return was last in the news. */
   readonly countryCapitulationNewsLastTick = new Map<number, number>();
+  /** A country that falls and rises again and again makes the news only this often. */
+  readonly countryCapitulationNewsCooldownTicks = monthsToTicks(2);
   /** The country that the diplomacy window shows, or showed last. */
   diplomacyMenuCountryData: DiplomacyMenuCountry | null = null;
   navalInvasionThreatenedProvinces: ReadonlySet<Province> = new Set();

@@ -14,7 +14,7 @@ import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import type { CasusBelli } from '@/simulation/countries/holdings';
 import { getNonCoreProductionMod } from '@/simulation/utilFuncs/buildings';
 import { findByIds } from '@/simulation/utilFuncs/values';
-import { collectDebugStats } from './debugStats';
+import { includeDebugStats } from './debugStats';
 import type { UiController } from './UiController';
 
 /** The two tables are the country's own, not copies: the screens read them and never observe them. */
@@ -59,7 +59,7 @@ export class CountryRecords {
       ...readEconomy(country),
       ...this.getRelationLists(country),
       ...this.getRelationToOwnCountry(country),
-      ...(gameConfig.aiDebug && collectDebugStats(country, this.strings)),
+      ...(gameConfig.aiDebug && includeDebugStats(country, this.strings)),
     };
   }
 

@@ -6,7 +6,7 @@ import { sumOf } from '@/simulation/utilFuncs/collections';
 
 const LISTED_RELATIONS = 10;
 
-export function collectDebugStats(country: Country, strings: StringTable): CountryDebugStats {
+export function includeDebugStats(country: Country, strings: StringTable): CountryDebugStats {
   const { globalAi, aiDirector } = country.gameProcessor;
   const warMomentums = [...country.warMap.values()].map((war) => {
     const attacks = war.attackingCountry === country;

@@ -15,7 +15,7 @@ type Value = string | number | CountryLook;
 type Line = [key: TextKey, ...values: Value[]];
 type Preview = (effect: EventEffect, ui: UiController) => Line[];
 
-function named(ui: UiController, countryId: number | undefined): Value {
+function _countrySegment(ui: UiController, countryId: number | undefined): Value {
   const country = ui.game.gameProcessor.COUNTRIES.get(countryId);
   return country ? ui.getCountryUiData(country) : fillText(ui.strings.countryFallback, String(countryId));
 }
@@ -23,9 +23,9 @@ function named(ui: UiController, countryId: number | undefined): Value {
 /** A line that begins with the effect's country. */
 const about =
   (key: TextKey, details: (effect: EventEffect, ui: UiController) => Value[] = () => []): Preview =>
-  (effect, ui) => [[key, named(ui, effect.countryId), ...details(effect, ui)]];
+  (effect, ui) => [[key, _countrySegment(ui, effect.countryId), ...details(effect, ui)]];
 
-const between = (key: TextKey) => about(key, ({ targetCountryId }, ui) => [named(ui, targetCountryId)]);
+const between = (key: TextKey) => about(key, ({ targetCountryId }, ui) => [_countrySegment(ui, targetCountryId)]);
 const withPercentage = (key: TextKey) => about(key, ({ amount = 0 }) => [Math.round(100 * amount)]);
 const withProvinces = (key: TextKey) =>
   about(key, ({ provinceIds }, ui) => {
@@ -56,17 +56,17 @@ const triggerEvent: Preview = ({ eventName = '' }, ui) => {
   const event = ui.game.gameProcessor.gameEventProcessor.eventsByName.get(eventName);
   if (!event?.targetCountryId) return [];
   const title = ui._resolveLocalizedString(event.titleKey, event.title || eventName);
-  return [['tooltipEffectWillReceive', named(ui, event.targetCountryId), title]];
+  return [['tooltipEffectWillReceive', _countrySegment(ui, event.targetCountryId), title]];
 };
 
 const addCasusBelli = about('tooltipEffectGainsCasusBelli', ({ casusBelliIndex = -1, targetCountryId }, ui) => {
   const name = findCasusBelliName(casusBelliIndex) ?? 'Casus Belli';
-  return [name, named(ui, targetCountryId)];
+  return [name, _countrySegment(ui, targetCountryId)];
 });
 
 const addResources: Preview = ({ countryId, amount: written, resource = '' }, ui) => {
   const amount = typeof written === 'number' ? written : 0;
-  const country = named(ui, countryId);
+  const country = _countrySegment(ui, countryId);
   const label = getResourceLabel(ui.strings, resource);
   if (amount < 0) return [['tooltipEffectLosesResources', country, -amount, label]];
   return [['tooltipEffectGainsResources', country, `+${amount}`, label]];
@@ -76,7 +76,7 @@ const addBuilding: Preview = ({ countryId, level = 1, buildingType = '', provinc
   const item = findBuildingItem(buildingType);
   const label = item ? buildItemName(item) : buildingType;
   const province = ui.game.gameProcessor.PROVINCES.get(provinceId);
-  const values = [named(ui, countryId), level, label];
+  const values = [_countrySegment(ui, countryId), level, label];
   if (province) return [['tooltipEffectAddsBuilding', ...values, province.name]];
   return [['tooltipEffectAddsBuildingRandom', ...values]];
 };
@@ -118,7 +118,7 @@ const PREVIEWS = new Map<string, Preview>(
   } satisfies Record<Exclude<EventEffectType, 'setVariable'>, Preview>),
 );
 
-export function previewEffects(ui: UiController, effects: readonly EventEffect[]): RichTooltipSegment[][] {
+export function _buildChoiceTooltip(ui: UiController, effects: readonly EventEffect[]): RichTooltipSegment[][] {
   return effects
     .flatMap((effect) => PREVIEWS.get(effect.type)?.(effect, ui) ?? [])
     .map(([key, ...values]) => segmentText(ui.strings[key], values));

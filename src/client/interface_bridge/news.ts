@@ -2,12 +2,8 @@ import type { NewsIcon } from '@/app/snapshots/news';
 import type { TextKey } from '@/localisation/StringTable';
 import type { Country } from '@/simulation/countries/Country';
 import type { SimulationEvents } from '@/simulation/events';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import { watchWorld } from '../game/watchWorld';
 import type { UiController } from './UiController';
-
-/** A country that falls and rises again and again makes the news only this often. */
-const CAPITULATION_NEWS_COOLDOWN_MONTHS = 2;
 
 interface NewsItem {
   icon: NewsIcon;
@@ -70,7 +66,7 @@ export class News {
     // Nations that a scenario starts without land have not just fallen.
     if (now < 0) return false;
     const last = this.countryCapitulationNewsLastTick.get(country.id);
-    if (last !== undefined && now - last < monthsToTicks(CAPITULATION_NEWS_COOLDOWN_MONTHS)) return false;
+    if (last !== undefined && now - last < this.countryCapitulationNewsCooldownTicks) return false;
     this.countryCapitulationNewsLastTick.set(country.id, now);
     return true;
   }

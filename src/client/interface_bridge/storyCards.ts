@@ -8,7 +8,7 @@ import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import type { CivilWarSideChoice, StoryEvent } from '@/simulation/countries/holdings';
 import type { SimulationEvents } from '@/simulation/events';
 import { getRebelLandColor } from '@/simulation/upheaval/CivilWars';
-import { previewEffects } from './effectPreviews';
+import { _buildChoiceTooltip } from './effectPreviews';
 import type { UiController } from './UiController';
 
 type StoryContent = Pick<StoryEventOffer, 'description' | 'choices' | 'flagData'>;
@@ -58,7 +58,7 @@ export class StoryCards {
 function describeChoices(ui: UiController, { description, choices }: StoryEvent): StoryContent {
   return {
     description,
-    choices: choices.map((choice) => ({ ...choice, effectsPreview: previewEffects(ui, choice.effects ?? []) })),
+    choices: choices.map((choice) => ({ ...choice, effectsPreview: _buildChoiceTooltip(ui, choice.effects ?? []) })),
     flagData: null,
   };
 }
@@ -70,7 +70,7 @@ function describeSides(
   country: Country,
 ): StoryContent {
   const { strings } = ui;
-  const rebels = lookOfRebels(ui, civilWar, country);
+  const rebels = _civilWarRebelSegment(ui, civilWar, country);
   const joining = segmentText(strings.civilWarChoiceSupportRebelsTooltip, [rebels]);
   const staying = segmentText(strings.civilWarChoiceSupportGovernmentTooltip, [ui.getCountryUiData(country)]);
   return {
@@ -81,7 +81,7 @@ function describeSides(
 }
 
 /** The rebels have not risen yet: they are a fallen country that would return, or are made from the divided one. */
-function lookOfRebels(ui: UiController, civilWar: CivilWarSideChoice, country: Country): CountryLook {
+function _civilWarRebelSegment(ui: UiController, civilWar: CivilWarSideChoice, country: Country): CountryLook {
   const { rebelCountryId, ideology, rebelTemplateIndex: nameTemplateIndex } = civilWar;
   const fallen = rebelCountryId === null ? undefined : ui.game.gameProcessor.CAPITULATED_COUNTRIES.get(rebelCountryId);
   if (fallen) {

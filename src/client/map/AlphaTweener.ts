@@ -4,16 +4,16 @@ import type { Animation, Animations } from './Animations';
 
 /** Takes a layer out of the scene graph, so that the renderer does not walk it, and puts it back in its place. */
 export class LayerSwap {
-  private readonly placeholder = new Container({ visible: false, renderable: false });
+  private readonly _placeholder = new Container({ visible: false, renderable: false });
 
   constructor(private readonly layer: Container) {}
 
-  takeOut(): void {
-    replace(this.layer, this.placeholder);
+  _removeFromSceneGraph(): void {
+    replace(this.layer, this._placeholder);
   }
 
-  putBack(): void {
-    replace(this.placeholder, this.layer);
+  _restoreToSceneGraph(): void {
+    replace(this._placeholder, this.layer);
   }
 }
 
@@ -27,7 +27,7 @@ function replace(present: Container, substitute: Container): void {
 /** Fades a layer, or any record with an alpha, in and out. Only a change of state starts a fade. */
 export class AlphaTweener {
   showingObject = true;
-  private fade: Animation | null = null;
+  private labelTweenAlpha: Animation | null = null;
   private readonly swap: LayerSwap | null;
 
   constructor(
@@ -42,7 +42,7 @@ export class AlphaTweener {
   show(alpha = 1): void {
     if (this.showingObject) return;
     this.showingObject = true;
-    this.swap?.putBack();
+    this.swap?._restoreToSceneGraph();
     this.objectToHide.visible = true;
     this.fadeTo(alpha || 1);
   }
@@ -60,17 +60,17 @@ export class AlphaTweener {
   }
 
   private fadeTo(alpha: number): void {
-    this.fade?.stop();
+    this.labelTweenAlpha?.stop();
     const onComplete = () => {
       if (alpha > 0) return;
       this.objectToHide.visible = false;
-      this.swap?.takeOut();
+      this.swap?._removeFromSceneGraph();
     };
     if (this.objectToHide.alpha === alpha) {
       onComplete();
       return;
     }
-    this.fade = this.game.animations.animate(this.objectToHide, { alpha }, this.timeMs, {
+    this.labelTweenAlpha = this.game.animations.animate(this.objectToHide, { alpha }, this.timeMs, {
       easing: Easing.Quadratic.InOut,
       onComplete,
     });

@@ -32,12 +32,13 @@ function isSameRectangle(a: Rectangle, b: Rectangle): boolean {
 
 /** Keeps what is off screen out of the scene graph, and moves provinces along as the world wraps. */
 export class ProvinceCuller {
-  private stamp = 0;
+  private _queryStamp = 0;
   private culledView: Rectangle | null = null;
   private drawnArea: Rectangle | null = null;
   private isAllAttached = false;
-  private near: ProvinceGraphics[] = [];
-  private previouslyNear: ProvinceGraphics[] = [];
+  /** The provinces near the view now, and those of the pass before. */
+  private _candidates: ProvinceGraphics[] = [];
+  private _activeSet: ProvinceGraphics[] = [];
 
   constructor(private readonly game: ClientGame) {}
 
@@ -58,15 +59,15 @@ export class ProvinceCuller {
 
   private attachAll(): void {
     if (!this.isAllAttached) {
-      this.near = [...this.game.PROVINCE_SPRITES];
+      this._candidates = [...this.game.PROVINCE_SPRITES];
       this.isAllAttached = true;
       this.drawnArea = null;
-      for (const graphics of this.near) {
+      for (const graphics of this._candidates) {
         graphics.isOnScreenForLabels = true;
         if (!graphics.isOnScreen) this.setOnScreen(graphics, true);
       }
     }
-    for (const graphics of this.near) this.wrap(graphics);
+    for (const graphics of this._candidates) this.wrap(graphics);
   }
 
   /** Visits the provinces near the view and those that just left it; all others are detached already. */
@@ -76,16 +77,16 @@ export class ProvinceCuller {
     this.drawnArea = drawnArea;
     this.isAllAttached = false;
     const labelArea = { ...drawnArea, height: drawnArea.height + LABEL_REACH / zoom };
-    const stamp = ++this.stamp;
-    [this.near, this.previouslyNear] = [this.previouslyNear, this.near];
-    this.near.length = 0;
-    this.game.provinceGrid.forEachNear(labelArea, (graphics) => {
+    const stamp = ++this._queryStamp;
+    [this._candidates, this._activeSet] = [this._activeSet, this._candidates];
+    this._candidates.length = 0;
+    this.game.provinceGrid.queryCandidates(labelArea, (graphics) => {
       if (graphics._cullStamp === stamp) return;
       graphics._cullStamp = stamp;
-      this.near.push(graphics);
+      this._candidates.push(graphics);
       this.processProvince(graphics, drawnArea, labelArea);
     });
-    for (const graphics of this.previouslyNear) {
+    for (const graphics of this._activeSet) {
       if (graphics._cullStamp !== stamp) this.processProvince(graphics, drawnArea, labelArea);
     }
   }

@@ -5,15 +5,15 @@ const NOTHING: readonly never[] = [];
 /** A uniform grid over bounding rectangles. Every cell lists the items that touch it, in the order given. */
 export class ProvinceGrid<Item extends { boundingRectangle: Rectangle }> {
   private readonly cells: Item[][] = [];
-  private readonly columnCount: number;
-  private readonly rowCount: number;
+  private readonly numCols: number;
+  private readonly numRows: number;
   /** Divides the map's width evenly, so that columns repeat with the world. */
   private readonly cellSize: number;
 
   constructor(items: Iterable<Item>, map: { mapWidth: number; mapHeight: number }, wantedCellSize: number) {
-    this.columnCount = Math.max(1, Math.round(map.mapWidth / wantedCellSize));
-    this.cellSize = map.mapWidth / this.columnCount;
-    this.rowCount = Math.floor(map.mapHeight / this.cellSize) + 1;
+    this.numCols = Math.max(1, Math.round(map.mapWidth / wantedCellSize));
+    this.cellSize = map.mapWidth / this.numCols;
+    this.numRows = Math.floor(map.mapHeight / this.cellSize) + 1;
     for (const item of items) {
       this.forEachCell(item.boundingRectangle, (index) => {
         this.cells[index] ??= [];
@@ -28,7 +28,7 @@ export class ProvinceGrid<Item extends { boundingRectangle: Rectangle }> {
   }
 
   /** Visits the items of every cell that the area touches: one that lies in several cells, several times. */
-  forEachNear(area: Rectangle, visit: (item: Item) => void): void {
+  queryCandidates(area: Rectangle, visit: (item: Item) => void): void {
     this.forEachCell(area, (index) => {
       for (const item of this.cells[index] ?? NOTHING) visit(item);
     });
@@ -36,14 +36,14 @@ export class ProvinceGrid<Item extends { boundingRectangle: Rectangle }> {
 
   private forEachCell({ x, y, width, height }: Rectangle, visit: (index: number) => void): void {
     const firstColumn = Math.floor(x / this.cellSize);
-    const lastColumn = Math.min(Math.floor((x + width) / this.cellSize), firstColumn + this.columnCount - 1);
-    const lastRow = Math.min(Math.floor((y + height) / this.cellSize), this.rowCount - 1);
+    const lastColumn = Math.min(Math.floor((x + width) / this.cellSize), firstColumn + this.numCols - 1);
+    const lastRow = Math.min(Math.floor((y + height) / this.cellSize), this.numRows - 1);
     for (let row = Math.max(0, Math.floor(y / this.cellSize)); row <= lastRow; row++) {
       for (let column = firstColumn; column <= lastColumn; column++) visit(this.cellIndex(column, row));
     }
   }
 
   private cellIndex(column: number, row: number): number {
-    return row * this.columnCount + (((column % this.columnCount) + this.columnCount) % this.columnCount);
+    return row * this.numCols + (((column % this.numCols) + this.numCols) % this.numCols);
   }
 }

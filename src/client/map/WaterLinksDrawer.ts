@@ -25,7 +25,7 @@ export class WaterLinksDrawer {
   drawLinks(links: readonly (readonly [number, number])[]): void {
     for (const link of links) {
       const [a, b] = link.map((id) => this.game.gameProcessor.PROVINCES.get(id));
-      if (a && b) this.game.waterLinkGraphics.addChild(dashedLine(coastPoint(a, b), coastPoint(b, a)));
+      if (a && b) this.game.waterLinkGraphics.addChild(drawDashedLine(coastPoint(a, b), coastPoint(b, a)));
       else console.warn('Provinces for link not found', link);
     }
   }
@@ -49,7 +49,7 @@ function coastPoint({ id, centerPos: start, contourPolygons }: Province, { cente
   return crossings.reduce((last, point) => (remaining(point) < remaining(last) ? point : last), start);
 }
 
-function dashedLine({ x: x1, y: y1 }: Point, { x: x2, y: y2 }: Point): Graphics {
+function drawDashedLine({ x: x1, y: y1 }: Point, { x: x2, y: y2 }: Point): Graphics {
   const line = new Graphics({ x: x1, y: y1, rotation: Math.atan2(y2 - y1, x2 - x1) });
   const length = Math.hypot(x2 - x1, y2 - y1) + 2 * OVERHANG;
   const stepCount = Math.floor(length / DASH_LENGTH);

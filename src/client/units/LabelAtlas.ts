@@ -89,16 +89,17 @@ export class LabelAtlas {
   private composeFlag({ flagData: flag, landColor }: Country): Container {
     const { sprites } = this.game.assets;
     const picture = new Container();
-    const addLayer = (frame: string | null, tint: number | null, scale = LAYER_SCALE) => {
+    const addFlagLayer = (frame: string | null, tint: number | null, scale = LAYER_SCALE) => {
       if (!frame) return;
       picture.addChild(new Sprite({ texture: sprites.frame(frame), tint: tint ?? 0xffffff, anchor: 0.5, scale }));
     };
-    if (flag.historicalFlagName && sprites.textures[flag.historicalFlagName]) addLayer(flag.historicalFlagName, null);
-    else addLayer('flagBackground', flag.firstColor ?? landColor);
-    addLayer(flag.underIconName, flag.secondColor);
-    addLayer(flag.iconName, flag.thirdColor);
-    addLayer(flag.overIconName, flag.fourthColor);
-    addLayer('flagUi_empty', null, 1);
+    if (flag.historicalFlagName && sprites.textures[flag.historicalFlagName])
+      addFlagLayer(flag.historicalFlagName, null);
+    else addFlagLayer('flagBackground', flag.firstColor ?? landColor);
+    addFlagLayer(flag.underIconName, flag.secondColor);
+    addFlagLayer(flag.iconName, flag.thirdColor);
+    addFlagLayer(flag.overIconName, flag.fourthColor);
+    addFlagLayer('flagUi_empty', null, 1);
     return picture;
   }
 

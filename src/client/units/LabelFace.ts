@@ -55,7 +55,7 @@ export class LabelFace extends Container {
   refresh(): void {
     this.refreshColors();
     this.refreshBars();
-    this.refreshCount();
+    this.updateCountTexts();
     this.refreshIndicators();
     this.refreshBombing();
   }
@@ -92,7 +92,7 @@ export class LabelFace extends Container {
     if (this.strengthBar) this.strengthBar.scale.x = -loss;
   }
 
-  private refreshCount(): void {
+  private updateCountTexts(): void {
     const { game, gameUnit, unitList, id, controller } = this.unitLabel;
     const text = describeCount(game.ownCountry, gameUnit, unitList.length, id);
     if (text === this.countText) return;

@@ -6,11 +6,6 @@ import type { ClientGame } from '../game/ClientGame';
 import { restingPoint } from './labelMotion';
 import { getCurvePoints, joinAcrossSeam } from './spline';
 
-/** A rope is as wide as its texture is tall, so it is drawn scaled. */
-const ROPE_SCALE = 0.6;
-const SAMPLES_PER_LEG = 10;
-/** World units by which the band stops short of its goal, to leave room for the head. */
-const HEAD_CLEARANCE = 15;
 const SAMPLES_GROWN_PER_MS = 0.12;
 const FILL_STEPS = 10;
 const TINTS = { retreat: 0xdddd00, support: 0x888888, march: 0xffffff };
@@ -21,6 +16,11 @@ function tintFor(unit: Unit): number {
 
 /** The route of a selected stack. It grows towards the goal, and loses its tail as the stack reaches each province. */
 export class MovementArrow extends Container {
+  /** A rope is as wide as its texture is tall, so it is drawn scaled. */
+  readonly ropeScale = 0.6;
+  readonly pointsBetweenProvinces = 10;
+  /** World units by which the band stops short of its goal, to leave room for the head. */
+  readonly offsetToLastProvince = 15;
   /** The curve, in world units, without its very first point. */
   readonly smoothPoints: PointData[];
   readonly arrowhead: Sprite;
@@ -44,7 +44,7 @@ export class MovementArrow extends Container {
     this.pendingAirTargetProvinceId = unit.pendingAirTargetProvinceId;
     this.routeTint = tintFor(unit);
     this.start = restingPoint(unit, unit.currentProvince);
-    this.smoothPoints = getCurvePoints(this.planRoute(), SAMPLES_PER_LEG).slice(1);
+    this.smoothPoints = getCurvePoints(this.planRoute(), this.pointsBetweenProvinces).slice(1);
     const texture = game.assets.sprites.frame('arrowhead');
     this.arrowhead = this.addChild(
       new Sprite({ texture, anchor: { x: 0, y: 0.5 }, scale: 0.075, tint: this.routeTint }),
@@ -61,10 +61,10 @@ export class MovementArrow extends Container {
 
   update(deltaMs: number): void {
     this.x = this.game.wrappedX(this.start.x) - this.start.x;
-    const tail = Math.max(0, this.legsPassed * SAMPLES_PER_LEG - 1);
+    const tail = Math.max(0, this.legsPassed * this.pointsBetweenProvinces - 1);
     this.tip = clamp(this.tip + SAMPLES_GROWN_PER_MS * deltaMs, tail + 1, this.smoothPoints.length - 1);
     if (tail !== this.tail || Math.floor(this.tip) !== this.drawnTip) this.redraw(tail, Math.floor(this.tip));
-    if (this.fillMesh) this.fillMesh.texture = this.fillTexture();
+    if (this.fillMesh) this.fillMesh.texture = this.getFillTexture();
   }
 
   override destroy(): void {
@@ -84,7 +84,7 @@ export class MovementArrow extends Container {
     const [before, goal] = route.slice(-2);
     if (!before || !goal) return route;
     // At most half of the last leg, or the arrow to a very near goal would point backwards.
-    const share = Math.min(0.5, HEAD_CLEARANCE / Math.hypot(goal.x - before.x, goal.y - before.y));
+    const share = Math.min(0.5, this.offsetToLastProvince / Math.hypot(goal.x - before.x, goal.y - before.y));
     return route.with(-1, { x: goal.x - share * (goal.x - before.x), y: goal.y - share * (goal.y - before.y) });
   }
 
@@ -96,15 +96,15 @@ export class MovementArrow extends Container {
     if (!neck || !head) return;
     this.removeRopes();
     this.backgroundMesh = this.addRope(band, this.game.assets.sprites.frame('arrow'), this.routeTint, 1);
-    this.fillMesh = this.addRope(band.slice(0, SAMPLES_PER_LEG), this.fillTexture(), 0x000000, 0.65);
+    this.fillMesh = this.addRope(band.slice(0, this.pointsBetweenProvinces), this.getFillTexture(), 0x000000, 0.65);
     this.arrowhead.position.copyFrom(head);
     this.arrowhead.rotation = Math.atan2(head.y - neck.y, head.x - neck.x);
   }
 
   /** Under the arrowhead. */
   private addRope(course: PointData[], texture: Texture, tint: number, alpha: number): MeshRope {
-    const points = course.map(({ x, y }) => ({ x: x / ROPE_SCALE, y: y / ROPE_SCALE }));
-    const rope = new MeshRope({ texture, points, tint, alpha, scale: ROPE_SCALE });
+    const points = course.map(({ x, y }) => ({ x: x / this.ropeScale, y: y / this.ropeScale }));
+    const rope = new MeshRope({ texture, points, tint, alpha, scale: this.ropeScale });
     rope.autoUpdate = false;
     return this.addChildAt(rope, this.children.length - 1);
   }
@@ -118,7 +118,7 @@ export class MovementArrow extends Container {
   }
 
   /** Darkens the first leg by as many tenths as the stack has travelled. */
-  private fillTexture(): Texture {
+  private getFillTexture(): Texture {
     const steps = Math.floor((FILL_STEPS * this.unit.travelProgress) / this.unit.getTravelProgressToComplete()) || 0;
     return this.game.assets.sprites.frame(`arrow_fill_${clamp(steps, 0, FILL_STEPS)}`);
   }

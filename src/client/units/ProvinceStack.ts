@@ -38,12 +38,12 @@ export class ProvinceStack {
 
   add(label: UnitLabel): void {
     this.labelSet.add(label);
-    this.onLabelSetChanged(label);
+    this.onProvinceLabelSetChanged(label);
   }
 
   remove(label: UnitLabel): void {
     this.labelSet.delete(label);
-    this.onLabelSetChanged(label);
+    this.onProvinceLabelSetChanged(label);
   }
 
   /** Asked by labels about to be drawn, so that provinces out of view cost nothing. */
@@ -53,19 +53,19 @@ export class ProvinceStack {
     if (!this.stackDirty && frame < this.nextCheckFrame) return;
     const hasBattle = province.navalBattleSet.size + province.airBattleSet.size > 0 || province.bombingBattle !== null;
     const mayHaveShifted = this.hasMovement && this.labelSet.size > 1;
-    if (this.stackDirty || mayHaveShifted || hasBattle || this.hadBattle) this.restack();
+    if (this.stackDirty || mayHaveShifted || hasBattle || this.hadBattle) this.restackProvince();
     this.nextCheckFrame = nextTurn(frame, province.index);
     this.stackDirty = false;
     this.hasMovement = false;
     this.hadBattle = hasBattle;
   }
 
-  private onLabelSetChanged(label: UnitLabel): void {
+  private onProvinceLabelSetChanged(label: UnitLabel): void {
     this.stackDirty = true;
     if (this.controller.isFriendlyCountry(label.ownerCountry)) this.controller.markSightAround(this.province);
   }
 
-  private restack(): void {
+  private restackProvince(): void {
     const piles = this.groupByAnchor();
     // The sides of a battle meet at the province's centre, so the pile there has the last word on their rows.
     const { x, y } = this.province.centerPos;

@@ -118,6 +118,14 @@ export class UnitController {
   }
 
   private followCamera(): void {
+    const { apparentZoom, currentGameZoomScale } = this.game.camera;
+    const threshold = gameConfig.zoomUnitLabelMicroSizeThreshold;
+    if (apparentZoom !== threshold) this.isMicroSize = apparentZoom < threshold;
+    this.updateLabelScreenTransform();
+    this.updateShadow(currentGameZoomScale);
+  }
+
+  private updateLabelScreenTransform(): void {
     const { camera, UNIT_LABELS } = this.game;
     const origin = camera.worldToScreenPosition({ x: 0, y: 0 });
     this.labelScale = camera.pixelsPerWorldUnit;
@@ -126,11 +134,6 @@ export class UnitController {
     this.labelOriginFractionX = origin.x - this.labelOriginX;
     this.labelOriginFractionY = origin.y - this.labelOriginY;
     UNIT_LABELS.container.position.set(this.labelOriginX, this.labelOriginY);
-
-    const zoom = camera.apparentZoom;
-    const threshold = gameConfig.zoomUnitLabelMicroSizeThreshold;
-    if (zoom !== threshold) this.isMicroSize = zoom < threshold;
-    this.updateShadow(camera.currentGameZoomScale);
   }
 
   private updateShadow(zoom: number): void {

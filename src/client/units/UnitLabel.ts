@@ -73,7 +73,7 @@ export class UnitLabel extends Container {
   private flag: Sprite | null = null;
   private selectionFrame: Sprite | null = null;
   private isHovered = false;
-  private needsDataRefresh = true;
+  private _needsDataRefresh = true;
   private nextRefreshFrame = 0;
   /** The position once more: reading it from the renderer's own record is slow for thousands of labels. */
   private layerX = 0;
@@ -125,7 +125,7 @@ export class UnitLabel extends Container {
 
   /** Runs for every label in every frame. */
   draw(deltaMs: number): void {
-    if (this.controller.labelsNeedDataRefresh) this.needsDataRefresh = true;
+    if (this.controller.labelsNeedDataRefresh) this._needsDataRefresh = true;
     if (!this.isSelected && !this.stack.isInView) {
       if (!this.isCulled) this.cull();
       return;
@@ -214,9 +214,9 @@ export class UnitLabel extends Container {
       this.game.UNIT_LABELS.add(this);
     }
     const frame = this.game.ticksElapsed;
-    if (this.isMiniature || !this.needsDataRefresh || frame < this.nextRefreshFrame) return;
+    if (this.isMiniature || !this._needsDataRefresh || frame < this.nextRefreshFrame) return;
     this.nextRefreshFrame = nextTurn(frame, this.id);
-    this.needsDataRefresh = false;
+    this._needsDataRefresh = false;
     this.face ??= this.addChild(new LabelFace(this));
     this.face.refresh();
   }

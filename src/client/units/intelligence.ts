@@ -39,10 +39,10 @@ export function describeCount(own: Country | null, unit: Unit, count: number, la
   const lead = unit.ownerCountry.encryptionStrength - own.decryptionStrength;
   if (lead <= 0 || isFightingFriendly(own, unit)) return String(count);
   const share = GUESS_WIDTHS[Math.floor(lead)];
-  return share === undefined ? '?' : guessRange(count, share, labelId % 1000);
+  return share === undefined ? '?' : getFuzzyCountText(count, share, labelId % 1000);
 }
 
-function guessRange(count: number, share: number, seed: number): string {
+function getFuzzyCountText(count: number, share: number, seed: number): string {
   const widest = Math.floor(count * share);
   const width = Math.max(2, Math.min(widest, 2 + (seed % Math.max(1, widest - 1))));
   const low = Math.max(1, count - ((7 * seed) % (width + 1)));

@@ -36,7 +36,7 @@ export class LabelMotion {
     if (!isTurn && !this.isSelected && (this.hasArrived || this.isCulled)) return;
     const deltaMs = this.isCulled && !this.isSelected ? FRAMES_PER_TURN * frameMs : frameMs;
     const { gameUnit: unit, controller } = this;
-    if (unit.currentProvince !== this.stack.province) enterProvince(this);
+    if (unit.currentProvince !== this.stack.province) moveLabelToProvince(this);
     if (isTurn && hasScattered(this)) controller.markUnitsForRegroup(this.unitList);
 
     const home = restingPoint(unit, unit.currentProvince);
@@ -44,10 +44,10 @@ export class LabelMotion {
       const next = restingPoint(unit, unit.targetProvince);
       const share = STEP_START + STEP_CREEP * (unit.travelProgress / unit.getTravelProgressToComplete() || 0);
       const x = home.x + share * shortestStepX(home.x, next.x, this.game.mapWidth);
-      glide(this, x, home.y + share * (next.y - home.y), deltaMs);
+      moveTowardTarget(this, x, home.y + share * (next.y - home.y), deltaMs);
       this.hasArrived = false;
     } else if (!this.hasArrived || !this.standsAt(home.x, home.y)) {
-      glide(this, home.x, home.y, deltaMs);
+      moveTowardTarget(this, home.x, home.y, deltaMs);
       this.hasArrived = this.standsAt(home.x, home.y);
       if (this.hasArrived) controller.markUnitsForRegroup(this.unitList);
     }
@@ -58,7 +58,7 @@ export class LabelMotion {
   }
 }
 
-function enterProvince(label: UnitLabel): void {
+function moveLabelToProvince(label: UnitLabel): void {
   label.stack.remove(label);
   label.stack = label.controller.stackIn(label.gameUnit.currentProvince);
   label.stack.add(label);
@@ -69,7 +69,7 @@ function hasScattered({ unitList, gameUnit }: UnitLabel): boolean {
   return unitList.length > 1 && unitList.some((unit) => unit.currentProvince !== gameUnit.currentProvince);
 }
 
-function glide(label: UnitLabel, x: number, y: number, deltaMs: number): void {
+function moveTowardTarget(label: UnitLabel, x: number, y: number, deltaMs: number): void {
   if (label.standsAt(x, y)) return;
   const { baseWorldPosition: position, game } = label;
   const speed = gameConfig.unitScreenMovementSpeed * gameConfig.unitScreenMovementMultiplier;

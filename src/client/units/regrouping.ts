@@ -64,13 +64,18 @@ export class Regrouping {
     const due = new Set(provinces);
     const heritage: Heritage = new Map();
     this.game.inputManager.changeSelection(() => {
-      for (const province of due) regroup(this, province, heritage, due);
+      for (const province of due) regroupProvinceLabels(this, province, heritage, due);
     });
   }
 }
 
 /** The members of a dissolved label can stand in other provinces, which then become due as well. */
-function regroup(controller: UnitController, province: Province, heritage: Heritage, due: Set<Province>): void {
+function regroupProvinceLabels(
+  controller: UnitController,
+  province: Province,
+  heritage: Heritage,
+  due: Set<Province>,
+): void {
   const changed = groupProvinceUnits(controller, province, heritage).filter((group) => !hasLabel(controller, group));
   for (const label of controller.labelsOf(changed.flatMap((group) => group.units))) {
     for (const unit of label.unitList) {

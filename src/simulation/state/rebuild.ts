@@ -71,7 +71,7 @@ function addCountries(game: GameProcessor, state: FullGameState): RecordsByCount
   return records;
 }
 
-function resolveOrReport(game: GameProcessor, id: number, where: string): Country | undefined {
+function _resolveJoinCountry(game: GameProcessor, id: number, where: string): Country | undefined {
   const country = game.resolveCountry(id);
   if (!country) game.reportUnresolvedJoinId(where, 'country', id);
   return country;
@@ -79,7 +79,7 @@ function resolveOrReport(game: GameProcessor, id: number, where: string): Countr
 
 function linkCountries(game: GameProcessor, records: RecordsByCountry): void {
   for (const [country, record] of records) {
-    const resolve = (id: number, link: string) => resolveOrReport(game, id, `country ${country.id} ${link}`);
+    const resolve = (id: number, link: string) => _resolveJoinCountry(game, id, `country ${country.id} ${link}`);
     for (const [list, set] of RELATION_SETS) {
       country[set] = new Set(record[list]?.flatMap((id) => resolve(id, list) ?? []));
     }

@@ -20,12 +20,16 @@ export function extractBattleData(battle: Battle, own: Country | null): BattleIn
     defendingProvinceFortLevel: defendingProvince.buildings.fort ?? 0,
     attackerSideModifiers: { ...attackerSideModifiers },
     defenderSideModifiers: { ...defenderSideModifiers },
-    attackingUnits: Array.from(battle.attackingUnitSet, (unit) => extractUnit(unit, battle, attackerSideModifiers)),
-    defendingUnits: Array.from(battle.defendingUnitSet, (unit) => extractUnit(unit, battle, defenderSideModifiers)),
+    attackingUnits: extractUnits(battle.attackingUnitSet, battle, attackerSideModifiers),
+    defendingUnits: extractUnits(battle.defendingUnitSet, battle, defenderSideModifiers),
     isPlayerAttacker: !includesFriendOf(own, battle.defendingCountrySet),
     attackerProvinceBombing: extractBombingData(attackingProvince),
     defenderProvinceBombing: isSameRaid ? null : extractBombingData(defendingProvince),
   };
+}
+
+function extractUnits(units: Set<Unit>, battle: Battle, modifiers: BattleSideModifiers): BattleUnitData[] {
+  return Array.from(units, (unit) => extractUnit(unit, battle, modifiers));
 }
 
 function extractUnit(unit: Unit, battle: Battle, modifiers: BattleSideModifiers): BattleUnitData {

@@ -10,8 +10,6 @@ import type { UnitLabel } from '../UnitLabel';
 import { createAnimation } from './effects';
 
 export const MODEL_SCALE = 0.04;
-/** World units by which a model stands below its stack's point, and so clear of the label. */
-const DROP = 6;
 const AIR_BATTLE_SIDE_OFFSET = 20;
 const WATER_SPACING = 1.25;
 const WAKE = { frames: 'waterWakeAnimation/waterWake', animationSpeed: 0.25, alpha: 0.7, rotation: Math.PI / 2 };
@@ -44,6 +42,8 @@ export function formationSlot(modelCount: number, slot: number): PointData {
  */
 export class UnitSprite extends Container {
   readonly id: number;
+  /** World units by which the model stands below its stack's point, and so clear of the label. */
+  readonly yOffsetFromCenterPosition = 6;
   /** The owner's model for the type. */
   readonly modelName: string;
   /** The picture, with the guns, flashes and propellers that are placed in its pixels. */
@@ -112,7 +112,7 @@ export class UnitSprite extends Container {
 
   protected standAtLabel(offsetX = 0): void {
     const { x, y } = this.unitLabel.baseWorldPosition;
-    this.position.set(this.game.wrappedX(x) + offsetX, y + DROP);
+    this.position.set(this.game.wrappedX(x) + offsetX, y + this.yOffsetFromCenterPosition);
   }
 
   protected updatePosition(_deltaMs: number): void {

@@ -20,15 +20,22 @@ import { MODEL_SCALE, type ModelArguments, UnitSprite } from './UnitSprite';
 interface Gun {
   /** Placed in the pixels of the model's picture. */
   flash: AnimationLook;
-  reloadMs: number;
+  /** In ms. */
+  baseTimeBetweenMuzzleFlashes: number;
 }
 
 const SMALL_FLASH = 'pistolAnimation/pistol';
-const RIFLE: Gun = { flash: { frames: SMALL_FLASH, scale: 2.5, x: 140, y: 20, animationSpeed: 0.4 }, reloadMs: 300 };
-const TANK_GUN: Gun = { flash: { frames: SMALL_FLASH, scale: 5, x: 140, animationSpeed: 0.25 }, reloadMs: 2000 };
+const RIFLE: Gun = {
+  flash: { frames: SMALL_FLASH, scale: 2.5, x: 140, y: 20, animationSpeed: 0.4 },
+  baseTimeBetweenMuzzleFlashes: 300,
+};
+const TANK_GUN: Gun = {
+  flash: { frames: SMALL_FLASH, scale: 5, x: 140, animationSpeed: 0.25 },
+  baseTimeBetweenMuzzleFlashes: 2000,
+};
 const FIELD_GUN: Gun = {
   flash: { frames: 'fireAnimation/fire', scale: 2, x: 140, animationSpeed: 0.5 },
-  reloadMs: 3000,
+  baseTimeBetweenMuzzleFlashes: 3000,
 };
 const RELOAD_SPREAD_MS = 1200;
 
@@ -52,7 +59,8 @@ abstract class ArmedSprite extends UnitSprite {
   }
 
   protected fire(): void {
-    this.timeOfNextMuzzleFlash = this.game.timeElapsed + this.gun.reloadMs + between(0, RELOAD_SPREAD_MS);
+    this.timeOfNextMuzzleFlash =
+      this.game.timeElapsed + this.gun.baseTimeBetweenMuzzleFlashes + between(0, RELOAD_SPREAD_MS);
     this.muzzleFlash ??= this.modelSprite.addChild(createFlash(this.game, this.gun.flash));
     fireFlash(this.muzzleFlash);
   }
@@ -136,7 +144,7 @@ const SCAN = { turnMs: 3000, halfTurnMs: 800, turnSpreadMs: 500, restMs: 1200, r
 export class AntiAirSprite extends UnitSprite {
   readonly baseSprite: Sprite = this.addChild(this.createPart('m1a1_antiAir_base'));
   readonly gunSprite: Sprite = this.addChild(this.createPart('m1a1_antiAir_gun'));
-  private readonly aim = { bearing: 0 };
+  gunRotation = 0;
   private turn: Animation | null = null;
   private nextScanTargetTime = 0;
 
@@ -156,14 +164,14 @@ export class AntiAirSprite extends UnitSprite {
     baseSprite.visible = gunSprite.visible && isDeployed;
     baseSprite.position.copyFrom(this.modelSprite.position);
     gunSprite.position.copyFrom(this.modelSprite.position);
-    gunSprite.rotation = this.aim.bearing;
+    gunSprite.rotation = this.gunRotation;
     super.updateAnimation(deltaMs);
   }
 
   private stopScanning(): void {
     this.turn?.stop();
     this.turn = null;
-    this.aim.bearing = 0;
+    this.gunRotation = 0;
     this.nextScanTargetTime = 0;
   }
 
@@ -171,8 +179,8 @@ export class AntiAirSprite extends UnitSprite {
     const { animations, timeElapsed } = this.game;
     const swing = between(-Math.PI, Math.PI);
     const turnMs = SCAN.turnMs + (Math.abs(swing) / Math.PI) * SCAN.halfTurnMs + between(0, SCAN.turnSpreadMs);
-    const bearing = this.aim.bearing + swing;
-    this.turn = animations.animate(this.aim, { bearing }, turnMs, { easing: Easing.Quadratic.InOut });
+    const gunRotation = this.gunRotation + swing;
+    this.turn = animations.animate<AntiAirSprite>(this, { gunRotation }, turnMs, { easing: Easing.Quadratic.InOut });
     this.nextScanTargetTime = timeElapsed + turnMs + SCAN.restMs + between(0, SCAN.restSpreadMs);
   }
 }

@@ -11,12 +11,15 @@ interface Airframe {
   propellers: [x: number, y: number, scale: number][];
 }
 
-/** `pull` turns the distance to the target into the speed wanted, per ms; `agility` is the share of it won a frame. */
-const CIRCLING = { pull: 0.0005, agility: 0.02 };
-const BOMBER_CIRCLING = { pull: 0.00025, agility: 0.01 };
-const IN_FORMATION = { pull: 0.0015, agility: 0.04 };
+/**
+ * `targetFollowSpeed` turns the distance to the target into the speed wanted, per ms; `steeringSpeed` is the share of
+ * it won a frame.
+ */
+const CIRCLING = { targetFollowSpeed: 0.0005, steeringSpeed: 0.02 };
+const BOMBER_CIRCLING = { targetFollowSpeed: 0.00025, steeringSpeed: 0.01 };
+const IN_FORMATION = { targetFollowSpeed: 0.0015, steeringSpeed: 0.04 };
 const FRAME_MS = 1000 / 60;
-const CIRCLE = { pointCount: 64, smallestRadius: 12, largestRadius: 40 };
+const CIRCLE = { circlePointsCount: 64, smallestRadius: 12, largestRadius: 40 };
 /** World units within which an aircraft has reached its target and takes the next. */
 const REACH = 10;
 
@@ -36,7 +39,7 @@ export class PlaneSprite extends UnitSprite {
     super(...args);
     this.zIndex = 100;
     this.modelSprite.scale.set(0.044);
-    this.chooseCircle();
+    this.getNewCirclePoints();
     this.setNewTargetPoint();
   }
 
@@ -51,7 +54,7 @@ export class PlaneSprite extends UnitSprite {
   }
 
   override onProvinceChanged(): void {
-    this.chooseCircle();
+    this.getNewCirclePoints();
   }
 
   protected assemble({ scale, propellers }: Airframe): void {
@@ -65,13 +68,13 @@ export class PlaneSprite extends UnitSprite {
   protected override updatePosition(deltaMs: number): void {
     const { velocity, game } = this;
     const distanceX = () => shortestStepX(this.x, this.targetPoint.x, game.mapWidth);
-    const hasReachedTarget = distanceX() ** 2 + (this.targetPoint.y - this.y) ** 2 < REACH ** 2;
-    if (hasReachedTarget || this.gameUnit.targetProvince) this.setNewTargetPoint();
+    const hasReachedTargetPoint = distanceX() ** 2 + (this.targetPoint.y - this.y) ** 2 < REACH ** 2;
+    if (hasReachedTargetPoint || this.gameUnit.targetProvince) this.setNewTargetPoint();
 
-    const { pull, agility } = this.steering;
-    const share = 1 - (1 - agility) ** (deltaMs / FRAME_MS);
-    velocity.x += (distanceX() * pull - velocity.x) * share;
-    velocity.y += ((this.targetPoint.y - this.y) * pull - velocity.y) * share;
+    const { targetFollowSpeed, steeringSpeed } = this.steering;
+    const share = 1 - (1 - steeringSpeed) ** (deltaMs / FRAME_MS);
+    velocity.x += (distanceX() * targetFollowSpeed - velocity.x) * share;
+    velocity.y += ((this.targetPoint.y - this.y) * targetFollowSpeed - velocity.y) * share;
     this.position.set(game.wrappedX(this.x + velocity.x * deltaMs), this.y + velocity.y * deltaMs);
   }
 
@@ -85,25 +88,29 @@ export class PlaneSprite extends UnitSprite {
     for (const propeller of this.propellerList) propeller.update(this.game.ticker);
   }
 
-  private chooseCircle(): void {
+  private getNewCirclePoints(): void {
     const fitting = Math.max(this.gameUnit.currentProvince.approxRadius * between(0.7, 0.9), CIRCLE.smallestRadius);
     this.radius = Math.min(fitting, CIRCLE.largestRadius * between(0.9, 1.1));
     this.circlingDirection = Math.random() > 0.5 ? -1 : 1;
-    this.idlePointsIndex = between(0, CIRCLE.pointCount);
+    this.idlePointsIndex = between(0, CIRCLE.circlePointsCount);
   }
 
   private setNewTargetPoint(): void {
     const isCircling = !this.gameUnit.targetProvince && this.unitLabel.hasArrived;
-    const { pull, agility } = isCircling ? (this.isBomber ? BOMBER_CIRCLING : CIRCLING) : IN_FORMATION;
-    this.steering = { pull: pull * between(0.9, 1.1), agility };
+    const { targetFollowSpeed, steeringSpeed } = isCircling
+      ? this.isBomber
+        ? BOMBER_CIRCLING
+        : CIRCLING
+      : IN_FORMATION;
+    this.steering = { targetFollowSpeed: targetFollowSpeed * between(0.9, 1.1), steeringSpeed };
     this.targetPoint = isCircling ? this.nextCirclePoint() : this.formationPoint();
   }
 
   private nextCirclePoint(): PointData {
     const { airBattle, currentProvince } = this.gameUnit;
     const isDogfighting = airBattle !== null && !this.isBomber;
-    this.idlePointsIndex += isDogfighting ? between(0, CIRCLE.pointCount) : this.circlingDirection;
-    const angle = (FULL_TURN * this.idlePointsIndex) / CIRCLE.pointCount;
+    this.idlePointsIndex += isDogfighting ? between(0, CIRCLE.circlePointsCount) : this.circlingDirection;
+    const angle = (FULL_TURN * this.idlePointsIndex) / CIRCLE.circlePointsCount;
     const { x, y } = currentProvince.centerPos;
     return { x: x + this.radius * Math.cos(angle), y: y + this.radius * Math.sin(angle) };
   }
@@ -116,7 +123,7 @@ export class PlaneSprite extends UnitSprite {
   }
 
   private resetPosition(): void {
-    this.chooseCircle();
+    this.getNewCirclePoints();
     this.setNewTargetPoint();
     this.velocity.x = 0;
     this.velocity.y = 0;

@@ -13,11 +13,13 @@ import {
 } from './effects';
 import { type ModelArguments, UnitSprite } from './UnitSprite';
 
-/** World units from the stack's point to the first line of a naval battle, and from line to line. */
-const BATTLE_LINE = { offset: 25, spacing: 12 };
 const LARGE_SHIP_SCALE = 0.055;
 
 export class ShipSprite extends UnitSprite {
+  /** World units from the stack's point to the first line of a naval battle, and from line to line. */
+  readonly navalBattleSideOffset = 25;
+  readonly navalBattleLineSpacing = 12;
+
   /** -1 among the attackers of a naval battle, who lie on the left, 1 among its defenders, else 0. */
   protected get battleSide(): number {
     const { navalBattle } = this.gameUnit;
@@ -34,7 +36,8 @@ export class ShipSprite extends UnitSprite {
       super.updateBattlePlacement();
       return;
     }
-    this.standAtLabel(battleSide * (BATTLE_LINE.offset + this.unitLabel.modelSpriteSlot * BATTLE_LINE.spacing));
+    const distance = this.navalBattleSideOffset + this.unitLabel.modelSpriteSlot * this.navalBattleLineSpacing;
+    this.standAtLabel(battleSide * distance);
     this.rotation = -Math.PI / 2;
     this.modelSprite.position.set(0, 0);
   }
@@ -101,11 +104,11 @@ export class WarshipSprite extends ShipSprite {
       sprite.rotation = battleSide === 0 ? restRotation : (-battleSide * Math.PI) / 2;
       if (flash) stepFlash(game, flash);
     }
-    if (battleSide !== 0 && !isGamePaused(game)) this.updateSalvo(game.timeElapsed);
+    if (battleSide !== 0 && !isGamePaused(game)) this.updateCannonFiring(game.timeElapsed);
     this.recoil.displace(this.modelSprite.position);
   }
 
-  private updateSalvo(now: number): void {
+  private updateCannonFiring(now: number): void {
     if (this.loaded.length === 0 && now >= this.timeOfNextSalvo) {
       this.loaded = [...this.turrets];
       this.timeOfNextSalvo = now + this.baseTimeBetweenSalvos + between(0, SALVO.spreadMs);
@@ -116,10 +119,10 @@ export class WarshipSprite extends ShipSprite {
     turret.flash ??= turret.sprite.addChild(createFlash(this.game, TURRET_FLASH));
     fireFlash(turret.flash);
     this.recoil.kick(turret.sprite.rotation);
-    if (Math.random() < SHELL.hitChance) afterFlight(this.game, SHELL.flightMs, () => this.hitEnemyShip());
+    if (Math.random() < SHELL.hitChance) afterFlight(this.game, SHELL.flightMs, () => this.spawnCannonExplosion());
   }
 
-  private hitEnemyShip(): void {
+  private spawnCannonExplosion(): void {
     const { game, gameUnit } = this;
     const enemies = gameUnit.navalBattle?.sides.find((side) => !side.units.has(gameUnit))?.units ?? [];
     const afloat = [...enemies].filter((unit) => unit.category !== unitCategories.AIR);
