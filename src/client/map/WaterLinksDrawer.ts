@@ -4,9 +4,7 @@ import { findLineIntersectPoint, type Point, squaredDistanceBetweenPoints } from
 import type { ClientGame } from '../game/ClientGame';
 import { AlphaTweener } from './AlphaTweener';
 
-const FADE_MS = 500;
 const CLOSE_ZOOM = 1.5;
-const CLOSE_ALPHA = 0.5;
 const FAR_ALPHA = 0.15;
 /** In world units: how far a line reaches inland at each end, and the least length of a dash and of a gap. */
 const OVERHANG = 14;
@@ -14,11 +12,14 @@ const DASH_LENGTH = 8;
 
 /** The dashed lines across the straits that land units can cross. */
 export class WaterLinksDrawer {
+  /** How long a fade takes, in ms. */
+  readonly showTime = 500;
+  readonly maxAlpha = 0.5;
   private readonly fader: AlphaTweener;
 
   constructor(private readonly game: ClientGame) {
-    game.waterLinkGraphics.alpha = CLOSE_ALPHA;
-    this.fader = new AlphaTweener(game, game.waterLinkGraphics, FADE_MS);
+    game.waterLinkGraphics.alpha = this.maxAlpha;
+    this.fader = new AlphaTweener(game, game.waterLinkGraphics, this.showTime);
   }
 
   /** Each link is a drawing of its own, so that it follows the wrap with its coasts. */
@@ -31,7 +32,7 @@ export class WaterLinksDrawer {
   }
 
   update(): void {
-    if (this.game.camera.currentGameZoomScale > CLOSE_ZOOM) this.fader.show(CLOSE_ALPHA);
+    if (this.game.camera.currentGameZoomScale > CLOSE_ZOOM) this.fader.show(this.maxAlpha);
     else this.fader.hide(FAR_ALPHA);
   }
 }

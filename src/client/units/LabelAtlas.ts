@@ -66,9 +66,9 @@ export class LabelAtlas {
     const { sprites } = this.game.assets;
     const look = { texture: sprites.frame(`unitLabelIcons76px/${type}`), anchor: 0.5, scale: LAYER_SCALE };
     const rim = RIM_OFFSETS.map(([x, y]) => new Sprite({ ...look, x, y, tint: 0x000000, alpha: 0.8 }));
-    const icon = new Container({ children: [...rim, new Sprite({ ...look, tint: iconTint })], ...ICON_PLACE });
+    const typeIcon = new Container({ children: [...rim, new Sprite({ ...look, tint: iconTint })], ...ICON_PLACE });
     const base = new Sprite({ texture: sprites.frame('unitLabel'), anchor: 0.5, tint: plateTint });
-    return this.stamp(key, PLATE_WIDTH, LABEL_HEIGHT, new Container({ children: [base, icon] }));
+    return this.stamp(key, PLATE_WIDTH, LABEL_HEIGHT, new Container({ children: [base, typeIcon] }));
   }
 
   /** The outline around a selected label of this width. */

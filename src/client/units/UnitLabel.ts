@@ -16,8 +16,6 @@ import type { ProvinceStack } from './ProvinceStack';
 import { isTurnOf, nextTurn } from './turns';
 import type { UnitController } from './UnitController';
 
-/** World units by which a label stands above its stack's point. */
-const LIFT = 5;
 /** Screen pixels from one column and one row of a pile to the next. Miniatures share one row. */
 const STACK_STEP = { x: PLATE_WIDTH + 4, y: LABEL_HEIGHT + 1 };
 const MINIATURE_STACK_STEP = { x: FLAG_WIDTH / 4 + 1, y: 0 };
@@ -44,6 +42,8 @@ export class UnitLabel extends Container {
 
   /** The stack's point in the world, on the copy of the map where its province lies; drawing does the wrap. */
   readonly baseWorldPosition: PointData;
+  /** World units by which the label stands above that point. */
+  readonly labelUiOffsetWorld = 5;
   /** It rests at its province's centre or port. */
   hasArrived = true;
   isSelected = false;
@@ -112,7 +112,7 @@ export class UnitLabel extends Container {
   /** The label's place on the screen if it were alone. */
   get baseLabelScreenPosition(): PointData {
     const { x, y } = this.baseWorldPosition;
-    return this.game.camera.worldToScreenPosition({ x: this.game.wrappedX(x), y: y - LIFT });
+    return this.game.camera.worldToScreenPosition({ x: this.game.wrappedX(x), y: y - this.labelUiOffsetWorld });
   }
 
   /** What a click or a box has to touch, in screen pixels. */
@@ -189,7 +189,7 @@ export class UnitLabel extends Container {
     const { controller: view, baseWorldPosition: point } = this;
     const step = this.isMiniature ? MINIATURE_STACK_STEP : STACK_STEP;
     const anchorX = this.game.wrappedX(point.x) * view.labelScale + view.labelOriginFractionX;
-    const anchorY = (point.y - LIFT) * view.labelScale + view.labelOriginFractionY;
+    const anchorY = (point.y - this.labelUiOffsetWorld) * view.labelScale + view.labelOriginFractionY;
     const x = Math.round(anchorX + this.sideStackIndex * step.x);
     const y = Math.round(anchorY - this.stackIndex * step.y);
     this.screenX = view.labelOriginX + x;

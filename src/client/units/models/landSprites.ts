@@ -138,7 +138,8 @@ export class ArtillerySprite extends ArmedSprite {
 
 export class AntiTankSprite extends ArtillerySprite {}
 
-const SCAN = { turnMs: 3000, halfTurnMs: 800, turnSpreadMs: 500, restMs: 1200, restSpreadMs: 5000 };
+/** In ms. */
+const SCAN = { scanDuration: 3000, halfTurnMs: 800, turnSpreadMs: 500, restMs: 1200, restSpreadMs: 5000 };
 
 /** Deployed, it stands on its base and scans the sky; on the march the base is packed away. */
 export class AntiAirSprite extends UnitSprite {
@@ -178,7 +179,7 @@ export class AntiAirSprite extends UnitSprite {
   private pickNewScanTarget(): void {
     const { animations, timeElapsed } = this.game;
     const swing = between(-Math.PI, Math.PI);
-    const turnMs = SCAN.turnMs + (Math.abs(swing) / Math.PI) * SCAN.halfTurnMs + between(0, SCAN.turnSpreadMs);
+    const turnMs = SCAN.scanDuration + (Math.abs(swing) / Math.PI) * SCAN.halfTurnMs + between(0, SCAN.turnSpreadMs);
     const gunRotation = this.gunRotation + swing;
     this.turn = animations.animate<AntiAirSprite>(this, { gunRotation }, turnMs, { easing: Easing.Quadratic.InOut });
     this.nextScanTargetTime = timeElapsed + turnMs + SCAN.restMs + between(0, SCAN.restSpreadMs);

@@ -69,7 +69,8 @@ const TURRETS = [
   { x: -370, restRotation: Math.PI },
 ];
 const TURRET_FLASH = { frames: 'fireAnimation/fire', scale: 0.75, animationSpeed: 0.15 };
-const SALVO = { intervalMs: 4000, spreadMs: 2000, shotGapMs: 600 };
+/** In ms. */
+const SALVO = { intervalMs: 4000, spreadMs: 2000, timeBetweenCannonFires: 600 };
 const SHELL = { flightMs: 1600, hitChance: 0.5, burstSpeed: 0.3, recoil: 10.5, returnMs: 600 };
 
 interface Turret {
@@ -115,7 +116,7 @@ export class WarshipSprite extends ShipSprite {
     }
     const turret = now >= this.timeOfNextShot && this.loaded.shift();
     if (!turret) return;
-    this.timeOfNextShot = now + SALVO.shotGapMs;
+    this.timeOfNextShot = now + SALVO.timeBetweenCannonFires;
     turret.flash ??= turret.sprite.addChild(createFlash(this.game, TURRET_FLASH));
     fireFlash(turret.flash);
     this.recoil.kick(turret.sprite.rotation);
