@@ -8,6 +8,7 @@ import { GameEventProcessor } from '@/rules/events/GameEventProcessor';
 import { RandomCivilWarsProcessor } from '@/rules/RandomCivilWarsProcessor';
 import { TechProcessor } from '@/rules/technology/TechProcessor';
 import type { ActionOf, GameAction } from './actions';
+import { allowFractions } from './allowFractions';
 import type { Battle } from './battles/Battle';
 import { ChangingFronts } from './battles/changingFronts';
 import { BattleEntry } from './battles/entry';
@@ -165,6 +166,8 @@ export class GameProcessor {
 
   /** @param chance gives the game its seed; tools and tests hand in one that repeats itself. */
   constructor(chance: Draw = unseededDraw) {
+    // Half of all hashes are too large for the engine's integers.
+    allowFractions(this, ['gameHash']);
     this.gameId = createGameId(chance);
     this.events.on('onCivilWarStarted', ({ rebelCountry }) => this.initializeCountryAiActor(rebelCountry));
     this.events.on('onFormablePuppetEstablished', ({ puppetCountry }) => this.initializeCountryAiActor(puppetCountry));

@@ -5,7 +5,7 @@ import { isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import { createRandom, type Draw, pickRandom } from '@/simulation/random';
 import type { Unit } from '@/simulation/units/Unit';
-import { timeSteps } from './steps';
+import { resetSteps, timeSteps } from './steps';
 
 const UNIT_COUNT = 5000;
 const MOVING_SHARE = 1 / 3;
@@ -30,9 +30,10 @@ export function benchMovement(game: GameProcessor): void {
     game.onTick([]);
     return moving;
   };
+  const steps = timeSteps(game);
   for (let i = 0; i < WARM_UP_TICKS; i++) tick();
 
-  const steps = timeSteps(game);
+  resetSteps(steps);
   const routeMs = timeRouteSearches(game);
   const moving = Array.from({ length: TICKS }, tick).reduce((sum, count) => sum + count) / TICKS;
   const perTick = (step: string) => ((steps.get(step)?.totalMs ?? 0) / TICKS).toFixed(3);

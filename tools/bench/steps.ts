@@ -44,3 +44,7 @@ export function timeSteps(game: GameProcessor): Map<string, StepTime> {
   time('state hash', game, 'hashGameState');
   return times;
 }
+
+export function resetSteps(times: Map<string, StepTime>): void {
+  for (const spent of times.values()) Object.assign(spent, { totalMs: 0, worstMs: 0 });
+}

@@ -1,6 +1,6 @@
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { runTicks } from '@/simulation/testing/testWorld';
-import { timeSteps } from './steps';
+import { resetSteps, timeSteps } from './steps';
 
 function timeTick(game: GameProcessor): number {
   const start = performance.now();
@@ -10,9 +10,11 @@ function timeTick(game: GameProcessor): number {
 
 /** Everything on: ticks a second, the slow ticks, and each step's share. */
 export function benchWholeWorld(name: string, game: GameProcessor, skippedTicks: number, ticks: number): void {
+  // Before the first tick: fitted later, the stopwatches would make the engine discard the code it has compiled.
+  const steps = timeSteps(game);
   const firstMs = timeTick(game);
   runTicks(game, skippedTicks);
-  const steps = timeSteps(game);
+  resetSteps(steps);
   const tickMs = Float64Array.from({ length: ticks }, () => timeTick(game)).sort();
   const totalMs = tickMs.reduce((sum, ms) => sum + ms, 0);
   const quantile = (share: number) => tickMs[Math.ceil(share * ticks) - 1]?.toFixed(1);

@@ -1,3 +1,5 @@
+import { allowFractions } from '../allowFractions';
+
 /** A resource that comes from a flat gain, from every province and from one kind of building, each resource tick. */
 export interface SimpleGainableResource {
   /** Also the name of the country's stock. */
@@ -70,7 +72,7 @@ export const simpleGainableResources: SimpleGainableResource[] = [
 ];
 
 /** The blank ledger of one resource: where the last resource tick's change came from and went. */
-export const resourceGainLossVariables = {
+export const resourceGainLossVariables = allowFractions({
   gainBaseCountry: 0,
   gainFromProvince: 0,
   gainFromBuildings: 0,
@@ -87,7 +89,7 @@ export const resourceGainLossVariables = {
   lossFromIdeologyReform: 0,
   total: 0,
   totalWithoutReinforcement: 0,
-};
+});
 export type ResourceGainLoss = typeof resourceGainLossVariables;
 
 export interface MobilisationSpeed {

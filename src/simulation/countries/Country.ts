@@ -1,3 +1,4 @@
+import { allowFractions } from '../allowFractions';
 import { clampColor, darkenColorByAmount, hexStringToNumber } from '../colorUtils';
 import type { BuildableItem } from '../config/buildableItems';
 import type { AttackModifiers } from '../config/combatValues';
@@ -227,6 +228,7 @@ export class Country {
    * lists become the country's own. The caller adds it to the living or the capitulated countries.
    */
   constructor(gameProcessor: GameProcessor, record: NewCountryRecord & { id: number }) {
+    allowFractions(this);
     this.id = record.id;
     this.gameProcessor = gameProcessor;
     this.name = record.name;

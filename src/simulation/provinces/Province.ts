@@ -1,3 +1,4 @@
+import { allowFractions } from '../allowFractions';
 import type { Battle } from '../battles/Battle';
 import { BombingBattle } from '../battles/BombingBattle';
 import type { Country } from '../countries/Country';
@@ -35,6 +36,20 @@ export interface ProvinceRecord {
 }
 
 export const RIVER_CANAL_IDS: readonly number[] = [11001560, 11189725];
+
+const FRACTIONAL_FIELDS = [
+  'devastation',
+  'manpower',
+  'recruitablePopulation',
+  'basePopulation',
+  'totalResupplyScore',
+  'ownResupplyScore',
+  'lastTotalResupplyScore',
+  'totalResupplyDemand',
+  '_cachedBuildingUpkeep',
+  '_cachedPopulationMod',
+  '_aiStrategicValue',
+] as const;
 
 /** One cell of the world map, land or water. */
 export class Province {
@@ -121,6 +136,7 @@ export class Province {
   _aiStrategicValue = 1;
 
   constructor(gameProcessor: GameProcessor, entry: WorldMapProvince, name = String(entry.id)) {
+    allowFractions(this, FRACTIONAL_FIELDS);
     this.id = entry.id;
     this.gameProcessor = gameProcessor;
     this.type = Number(entry.provinceType) === provinceTypes.LAND ? provinceTypes.LAND : provinceTypes.WATER;
