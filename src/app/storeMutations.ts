@@ -67,7 +67,7 @@ export const mutations = {
   tutorialSpeedLocked: set('tutorialSpeedLocked'),
   selectedUnitIds: set('selectedUnitIds'),
   notificationSpeedControlActive: set('notificationSpeedControlActive'),
-  isPausedByMenu: set('isPausedByMenu'),
+  pausedByMenu: set('pausedByMenu'),
   chatCountries: set('chatCountries'),
   modHash: set('modHash'),
   modNames: set('modNames'),

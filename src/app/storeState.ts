@@ -69,7 +69,7 @@ interface SessionState {
   /** An open notification card is slowing or pausing the game. */
   notificationSpeedControlActive: boolean;
   /** The pause menu has stopped the game and will start it again. */
-  isPausedByMenu: boolean;
+  pausedByMenu: boolean;
   gameTickCounter: number;
   gameStartDateMs: number | null;
   /** Raised after every applied tick: read it to have a computed value follow live game objects. */
@@ -176,7 +176,7 @@ export function createInitialState(): StoreState {
     gameSpeed: 1,
     speedBeforePause: 1,
     notificationSpeedControlActive: false,
-    isPausedByMenu: false,
+    pausedByMenu: false,
     gameTickCounter: 0,
     gameStartDateMs: null,
     uiUpdateCounter: 0,

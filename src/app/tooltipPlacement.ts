@@ -1,6 +1,6 @@
 import type { Point } from '@/simulation/utilFuncs/geometry';
 import { keepInside } from './clamp';
-import { isTouchHoverActive } from './touch/touchHover';
+import { isTouchHoverActive } from './touch/touchTooltips';
 
 const MOUSE_GAP_PX = 15;
 const FINGER_GAP_PX = 40;

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { formatMonths } from './durations';
+import { formatMonthsDuration } from './durations';
 import { detectLanguageId, getEnglishStrings, getLanguage, LANGUAGES } from './languages';
 import { fillText, segmentText, splitText } from './placeholders';
 import { findText } from './StringTable';
@@ -64,6 +64,6 @@ describe('the English table', () => {
 
   it('words durations', () => {
     const words = { ...english, yearSingular: 'year', yearPlural: 'years', monthSingular: 'month' };
-    expect([0, 12, 25].map((months) => formatMonths(words, months))).toEqual(['', '1 year', '2 years 1 month']);
+    expect([0, 12, 25].map((months) => formatMonthsDuration(words, months))).toEqual(['', '1 year', '2 years 1 month']);
   });
 });

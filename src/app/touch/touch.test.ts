@@ -3,7 +3,7 @@ import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { EventBus } from '../bus';
 import { getTooltipPosition } from '../tooltipPlacement';
 import { installLongPress } from './longPress';
-import { installTouchHover } from './touchHover';
+import { installTouchHover } from './touchTooltips';
 
 const bus = new EventBus();
 let heard: string[] = [];

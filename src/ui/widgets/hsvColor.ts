@@ -7,16 +7,16 @@ export interface HsvColor {
   v: number;
 }
 
-export function hsvToColor({ h, s, v }: HsvColor): number {
+export function hsvToRgbHex({ h, s, v }: HsvColor): number {
   return rgbToHex(...hsv2rgb(h / 360, s / 100, v / 100));
 }
 
-export function hsvToCss(color: HsvColor): string {
-  return numberToHexString(hsvToColor(color));
+export function getColorString(color: HsvColor): string {
+  return numberToHexString(hsvToRgbHex(color));
 }
 
 /** Rounded to whole degrees and per cent, so the way back may miss the colour by a shade. */
-export function colorToHsv(color: number): HsvColor {
+export function hexToHsv(color: number): HsvColor {
   const [h, s, v] = rgbToHsv(...channelsOf(color));
   return { h: Math.round(h * 360) % 360, s: Math.round(s * 100), v: Math.round(v * 100) };
 }

@@ -22,7 +22,7 @@ export function getSpeedToResume(store: Store): number {
 }
 
 function askForSpeed(speed: number, store: Store, bus: EventBus): void {
-  if (!store.state.isPausedByMenu) bus.$emit('click-game-speed-change', speed);
+  if (!store.state.pausedByMenu) bus.$emit('click-game-speed-change', speed);
 }
 
 function applyHolds(store: Store, bus: EventBus): void {

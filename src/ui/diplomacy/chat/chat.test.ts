@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, it } from 'vitest';
 import type { ChatCountryEntry } from '@/app/snapshots/players';
-import { caretIn, findMentionTrigger, insertMention, insertText, serializeInput } from './editableLine';
+import { caretIn, checkForMentionTrigger, insertMention, insertText, serializeInput } from './editableLine';
 import { cutMessage, parseMessageParts, suggestMentions } from './mentions';
 
 const country = (id: number, name: string, playerName: string | null) =>
@@ -42,10 +42,10 @@ it.each([
 it('turns what follows an "@" into a chip, which no digit can join', () => {
   const input = document.body.appendChild(document.createElement('div'));
   insertText(caretIn(input), 'mail@sp');
-  expect(findMentionTrigger(input)).toBeNull();
+  expect(checkForMentionTrigger(input)).toBeNull();
   input.replaceChildren();
   insertText(caretIn(input), 'hello @Sp');
-  const trigger = findMentionTrigger(input);
+  const trigger = checkForMentionTrigger(input);
   expect(trigger?.query).toBe('sp');
   if (trigger) insertMention(trigger.range, { id: 10, name: 'Spain', color: 'red' });
   expect(serializeInput(input)).toBe('hello @10 ');

@@ -34,7 +34,7 @@ export function caretIn(input: HTMLElement): Range {
   return end;
 }
 
-export function findMentionTrigger(input: HTMLElement): MentionTrigger | null {
+export function checkForMentionTrigger(input: HTMLElement): MentionTrigger | null {
   const { startContainer: piece, startOffset: caret } = caretIn(input);
   const query = piece instanceof Text ? /(?:^| )@([^@ ]*)$/.exec(piece.data.slice(0, caret))?.[1] : undefined;
   if (query === undefined) return null;

@@ -3,7 +3,7 @@ import type { ChatCountryEntry } from '@/app/snapshots/players';
 import { MENTION, mentionIds } from '@/server/protocol/mentions';
 import { numberToHexString } from '@/simulation/colorUtils';
 
-const MAX_SUGGESTIONS = 6;
+const maxAtSuggestionCount = 6;
 
 export interface Mention {
   id: number;
@@ -44,11 +44,11 @@ function getMentionMatchRank({ name, aiName, playerName }: ChatCountryEntry, que
 /** Only countries that a player leads can hear anything. The query is in lower case. */
 export function suggestMentions(query: string, countries: ChatCountryEntry[]): MentionSuggestion[] {
   const matches = countries
-    .map((country) => ({ country, rank: country.playerName ? getMentionMatchRank(country, query) : -1 }))
-    .filter(({ rank }) => rank >= 0)
-    .sort((a, b) => a.rank - b.rank)
+    .map((country) => ({ country, matchRank: country.playerName ? getMentionMatchRank(country, query) : -1 }))
+    .filter(({ matchRank }) => matchRank >= 0)
+    .sort((a, b) => a.matchRank - b.matchRank)
     .map(({ country }) => ({ ...mentionOf(country), country }));
-  return [...GROUPS.filter(({ name }) => name.startsWith(query)), ...matches].slice(0, MAX_SUGGESTIONS);
+  return [...GROUPS.filter(({ name }) => name.startsWith(query)), ...matches].slice(0, maxAtSuggestionCount);
 }
 
 /** Plain text at the even places, and the digits of a mention between them. */

@@ -79,7 +79,7 @@ function productionLines(rule: SimpleGainableResource, own: Own, strings: String
   return resourceName === 'goods' ? [line, goodsSalesLine(factoryGain, own, strings)] : [line];
 }
 
-function specialLines(building: string, strings: StringTable): BuildTooltipLine[] {
+function addSpecialBuildingEffects(building: string, strings: StringTable): BuildTooltipLine[] {
   const resupply = (score: number) =>
     special(menuIconUrl('supplies'), `+${score}`, strings.tooltipProvinceResupplyScore);
   const fortShelter = formatPercent(gameConfig.fortDamageModPerLevel - 1);
@@ -111,19 +111,19 @@ function efficiencyWarnings(own: Own, strings: StringTable): BuildTooltipLine[] 
 }
 
 /** The same for every province: what devastation and occupation take off comes only when the economy pays out. */
-export function listBuildingEffects(building: BuildableBuilding, own: Own, strings: StringTable): BuildTooltipLine[] {
+export function addBuildingEffects(building: BuildableBuilding, own: Own, strings: StringTable): BuildTooltipLine[] {
   const rules = own.simpleGainableResources ?? gameConfig.simpleGainableResources;
   const products = rules.filter((rule) => rule.factoryBuilding === building.value);
   const upkeep = loss(MONEY_ICON, `-${formatMoney(building.upkeepCost, 3)}/t`, strings.tooltipUpkeepCost);
   return [
     ...products.flatMap((rule) => productionLines(rule, own, strings)),
-    ...specialLines(building.value, strings),
+    ...addSpecialBuildingEffects(building.value, strings),
     ...(building.upkeepCost > 0 ? [upkeep] : []),
     ...(products.length > 0 ? efficiencyWarnings(own, strings) : []),
   ];
 }
 
-export function listEconomicEffects(
+export function addEconomicEffects(
   action: EconomyActionItem,
   own: OwnCountryData,
   strings: StringTable,

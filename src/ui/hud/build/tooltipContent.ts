@@ -14,7 +14,7 @@ import type { Costs } from '@/simulation/utilFuncs/costFuncs';
 import { calculateLoanResults, getRemainingLoanSlots } from '@/simulation/utilFuncs/money';
 import { capitalizeFirstLetter } from '@/simulation/utilFuncs/values';
 import { getCostItems } from './buildCosts';
-import { type BuildTooltipLine, listBuildingEffects, listEconomicEffects, negativeEffectColor } from './effectLines';
+import { addBuildingEffects, addEconomicEffects, type BuildTooltipLine, negativeEffectColor } from './effectLines';
 
 export interface FormableTooltipData {
   name: string;
@@ -92,7 +92,7 @@ function describeBuildable(item: BuildableItem, own: OwnCountryData | null, stri
       findText(strings, `buildItemDescription_${item.value}`),
     unitStats: item.type === 'unit' ? listUnitStats(own?.unitAttackModifiers[item.value], strings) : [],
     buildCosts: [...listCosts(item, own), ...time],
-    buildingEffects: item.type === 'building' ? listBuildingEffects(item, own ?? {}, strings) : [],
+    buildingEffects: item.type === 'building' ? addBuildingEffects(item, own ?? {}, strings) : [],
   };
 }
 
@@ -116,7 +116,7 @@ function describeAction(action: EconomyActionItem, own: OwnCountryData, strings:
         ? loanDescription(own, strings)
         : findText(strings, ACTION_DESCRIPTIONS[value] ?? `economicActionDescription_${value}`),
     buildCosts: [...listCosts(action, own), ...sold],
-    buildingEffects: listEconomicEffects(action, own, strings),
+    buildingEffects: addEconomicEffects(action, own, strings),
   };
 }
 

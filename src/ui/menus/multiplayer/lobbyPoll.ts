@@ -7,7 +7,7 @@ import type { LobbyAnswer, LobbyServer } from '@/server/protocol/lobby';
 import { gameVersion } from '@/simulation/version';
 import { rankLobbyServers } from './lobbyRanking';
 
-const POLL_DELAY_MS = 1000;
+const lobbyPollTimeMs = 1000;
 const REGION = 'eu';
 
 interface PollState {
@@ -68,7 +68,7 @@ export const lobbyPoll = defineComponent({
     },
     scheduleLobbyPoll() {
       window.clearTimeout(this.lobbyPollTimeoutId);
-      this.lobbyPollTimeoutId = window.setTimeout(this.getLobbyGames, POLL_DELAY_MS);
+      this.lobbyPollTimeoutId = window.setTimeout(this.getLobbyGames, lobbyPollTimeMs);
     },
   },
 });

@@ -43,7 +43,7 @@ export class ArmyRoster {
   }
 
   /** By the id of an army or of the reserves, the most numerous type first. Those without units are missing. */
-  countUnits(units: readonly ArmyPanelUnit[]): Map<string, UnitCounts> {
+  getArmyUnitCounts(units: readonly ArmyPanelUnit[]): Map<string, UnitCounts> {
     const tallies = new Map<string, Map<string, number>>();
     for (const unit of units) {
       const armyId = armyIdOf(unit, this.unitArmyAssignments);
@@ -70,7 +70,7 @@ export class ArmyRoster {
     };
   }
 
-  serialize(): SerializedArmyState {
+  serializeArmyState(): SerializedArmyState {
     return {
       armies: Object.fromEntries(
         armySections.map(({ category }) => [category, this.armiesByCategory[category].map(serializeArmy)]),

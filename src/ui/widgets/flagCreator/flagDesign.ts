@@ -3,7 +3,7 @@ import { FlagColorPicker } from '@/rules/identities/FlagColorPicker';
 import { generateFlagLayoutIcons } from '@/rules/identities/flagLayouts';
 import { createFlagData, type FlagData } from '@/simulation/countries/FlagData';
 import { ideologies } from '@/simulation/kinds';
-import { colorToHsv, type HsvColor, hsvToColor } from '../hsvColor';
+import { type HsvColor, hexToHsv, hsvToRgbHex } from '../hsvColor';
 
 export interface IconTab {
   /** The base never has one. */
@@ -28,7 +28,7 @@ export function createDefaultIconTabs(): IconTabs {
 }
 
 export function tabsFromFlag(flag: FlagData): IconTabs {
-  const hsvOf = (color: number | null) => (color === null ? red() : colorToHsv(color));
+  const hsvOf = (color: number | null) => (color === null ? red() : hexToHsv(color));
   const tabs = createDefaultIconTabs();
   tabs[0].color = hsvOf(flag.firstColor);
   for (const { tab, icon, color } of LAYERS) {
@@ -39,11 +39,11 @@ export function tabsFromFlag(flag: FlagData): IconTabs {
 
 /** The whole flag, or with `onlyTab` the base colour under that one tab's layer. */
 export function flagFromTabs(tabs: IconTabs, historicalFlagName: string | null, onlyTab?: number): FlagData {
-  const flag = createFlagData({ firstColor: hsvToColor(tabs[0].color), historicalFlagName });
+  const flag = createFlagData({ firstColor: hsvToRgbHex(tabs[0].color), historicalFlagName });
   for (const { tab, icon, color } of LAYERS) {
     if (!tabs[tab].selectedIcon || (onlyTab ?? tab) !== tab) continue;
     flag[icon] = tabs[tab].selectedIcon;
-    flag[color] = hsvToColor(tabs[tab].color);
+    flag[color] = hsvToRgbHex(tabs[tab].color);
   }
   return flag;
 }
@@ -54,6 +54,6 @@ export function createRandomTabs(): IconTabs {
   const ideology = choices[Math.floor(choices.length * Math.random())] ?? ideologies.Democratic;
   const picker = new FlagColorPicker(ideology);
   const [under, main, over] = generateFlagLayoutIcons(ideology);
-  const tab = (icon?: string) => ({ selectedIcon: icon ?? null, color: colorToHsv(picker.getNewColor()) });
+  const tab = (icon?: string) => ({ selectedIcon: icon ?? null, color: hexToHsv(picker.getNewColor()) });
   return [tab(), tab(under), tab(main), tab(over)];
 }
