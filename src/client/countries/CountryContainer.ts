@@ -17,6 +17,7 @@ export class CountryContainer extends Container<ProvinceGraphics> {
   /** The country's names on the map, that of the largest territory first. They hang in the label layer. */
   labels: Text[] = [];
   private readonly extent = new Bounds();
+  private isExtentStale = true;
 
   constructor(
     readonly id: number,
@@ -24,11 +25,18 @@ export class CountryContainer extends Container<ProvinceGraphics> {
   ) {
     super({ sortableChildren: true, zIndex: baseZIndex });
     this.onRender = () => this.fitFilterArea();
+    this.on('childAdded', () => this.invalidateExtent());
+    this.on('childRemoved', () => this.invalidateExtent());
+  }
+
+  invalidateExtent(): void {
+    this.isExtentStale = true;
   }
 
   /** Spares the renderer measuring every shape and mountain to learn how much it has to filter. */
   private fitFilterArea(): void {
-    if (!this.filters?.length) return;
+    if (!this.isExtentStale || !this.filters?.length) return;
+    this.isExtentStale = false;
     const extent = this.extent.clear();
     for (const { boundingRectangle, _wrapShiftX } of this.children) {
       const { x, y, width, height } = boundingRectangle;

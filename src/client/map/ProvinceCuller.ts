@@ -1,5 +1,6 @@
 import type { Container } from 'pixi.js';
 import type { Rectangle } from '@/simulation/utilFuncs/geometry';
+import { CountryContainer } from '../countries/CountryContainer';
 import type { ClientGame } from '../game/ClientGame';
 import type { ProvinceGraphics } from './ProvinceGraphics';
 
@@ -14,10 +15,21 @@ const CULLING_STEP = 120;
 /** From this share of the map's width in view, nothing is culled: that would save little and cost a batching a step. */
 const WHOLE_MAP_SHARE = 0.6;
 
-function widenToSteps({ x, y, width, height }: Rectangle, step: number): Rectangle {
-  const stepBelow = (value: number) => Math.floor(value / step) * step;
+function widenToSteps({ x, y, width, height }: Rectangle, step: number, offset: number): Rectangle {
+  const stepBelow = (value: number) => Math.floor((value - offset) / step) * step + offset;
   const stepsOver = (length: number) => (Math.ceil(length / step) + 1) * step;
   return { x: stepBelow(x), y: stepBelow(y), width: stepsOver(width), height: stepsOver(height) };
+}
+
+function unite(a: Rectangle, b: Rectangle): Rectangle {
+  const x = Math.min(a.x, b.x);
+  const y = Math.min(a.y, b.y);
+  return {
+    x,
+    y,
+    width: Math.max(a.x + a.width, b.x + b.width) - x,
+    height: Math.max(a.y + a.height, b.y + b.height) - y,
+  };
 }
 
 function reachesInto(box: Rectangle, shiftX: number, area: Rectangle): boolean {
@@ -26,15 +38,15 @@ function reachesInto(box: Rectangle, shiftX: number, area: Rectangle): boolean {
   return isInColumn && box.y < area.y + area.height && box.y + box.height > area.y;
 }
 
-function isSameRectangle(a: Rectangle, b: Rectangle): boolean {
-  return a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;
+function isSameRectangle(a: Rectangle, b: Rectangle | undefined): boolean {
+  return a.x === b?.x && a.y === b.y && a.width === b.width && a.height === b.height;
 }
 
 /** Keeps what is off screen out of the scene graph, and moves provinces along as the world wraps. */
 export class ProvinceCuller {
   private _queryStamp = 0;
-  private culledView: Rectangle | null = null;
-  private drawnArea: Rectangle | null = null;
+  private culledView: Rectangle | undefined;
+  private areas: { drawnArea: Rectangle; labelArea: Rectangle } | null = null;
   private isAllAttached = false;
   /** The provinces near the view now, and those of the pass before. */
   private _candidates: ProvinceGraphics[] = [];
@@ -51,7 +63,7 @@ export class ProvinceCuller {
   cull(): void {
     const { camera, mapWidth } = this.game;
     const view = camera.getVisibleWorldRect();
-    if (this.culledView && isSameRectangle(view, this.culledView)) return;
+    if (isSameRectangle(view, this.culledView)) return;
     this.culledView = view;
     if (view.width >= WHOLE_MAP_SHARE * mapWidth) this.attachAll();
     else this.attachNear(view, camera.currentGameZoomScale);
@@ -61,7 +73,7 @@ export class ProvinceCuller {
     if (!this.isAllAttached) {
       this._candidates = [...this.game.PROVINCE_SPRITES];
       this.isAllAttached = true;
-      this.drawnArea = null;
+      this.areas = null;
       for (const graphics of this._candidates) {
         graphics.isOnScreenForLabels = true;
         if (!graphics.isOnScreen) this.setOnScreen(graphics, true);
@@ -72,15 +84,18 @@ export class ProvinceCuller {
 
   /** Visits the provinces near the view and those that just left it; all others are detached already. */
   private attachNear(view: Rectangle, zoom: number): void {
-    const drawnArea = widenToSteps(view, CULLING_STEP / zoom);
-    if (this.drawnArea && isSameRectangle(drawnArea, this.drawnArea)) return;
-    this.drawnArea = drawnArea;
+    const step = CULLING_STEP / zoom;
+    const drawnArea = widenToSteps(view, step, 0);
+    // Half a step apart, so that ground and units are not batched anew in the same frame.
+    const labelArea = widenToSteps(view, step, step / 2);
+    labelArea.height += LABEL_REACH / zoom;
+    if (isSameRectangle(drawnArea, this.areas?.drawnArea) && isSameRectangle(labelArea, this.areas?.labelArea)) return;
+    this.areas = { drawnArea, labelArea };
     this.isAllAttached = false;
-    const labelArea = { ...drawnArea, height: drawnArea.height + LABEL_REACH / zoom };
     const stamp = ++this._queryStamp;
     [this._candidates, this._activeSet] = [this._activeSet, this._candidates];
     this._candidates.length = 0;
-    this.game.provinceGrid.queryCandidates(labelArea, (graphics) => {
+    this.game.provinceGrid.queryCandidates(unite(drawnArea, labelArea), (graphics) => {
       if (graphics._cullStamp === stamp) return;
       graphics._cullStamp = stamp;
       this._candidates.push(graphics);
@@ -95,8 +110,10 @@ export class ProvinceCuller {
   private wrap(graphics: ProvinceGraphics): number {
     const x = this.game.wrappedX(graphics.originalX);
     const shiftX = x - graphics.originalX;
-    if (shiftX !== graphics._wrapShiftX) graphics.x = x;
+    if (shiftX === graphics._wrapShiftX) return shiftX;
+    graphics.x = x;
     graphics._wrapShiftX = shiftX;
+    if (graphics.parent instanceof CountryContainer) graphics.parent.invalidateExtent();
     return shiftX;
   }
 

@@ -35,7 +35,7 @@ export class ProvinceGraphics extends Container {
   // Kept by the culler.
   /** On screen or just beside it. */
   isOnScreen = false;
-  /** Exact at the top and the sides, and also true a little below: unit labels stand above their province. */
+  /** The same, and also true a little further below: unit labels stand above their province. */
   isOnScreenForLabels = false;
   /** The container that this belongs in, and hangs in while it is on screen. */
   _cullParent: Container | null = null;

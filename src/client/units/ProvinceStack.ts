@@ -53,7 +53,7 @@ export class ProvinceStack {
     if (!this.stackDirty && frame < this.nextCheckFrame) return;
     const hasBattle = province.navalBattleSet.size + province.airBattleSet.size > 0 || province.bombingBattle !== null;
     const mayHaveShifted = this.hasMovement && this.labelSet.size > 1;
-    if (this.stackDirty || mayHaveShifted || hasBattle || this.hadBattle) this.restackProvince();
+    if (this.stackDirty || mayHaveShifted || hasBattle || this.hadBattle) this.restackProvince(hasBattle);
     this.nextCheckFrame = nextTurn(frame, province.index);
     this.stackDirty = false;
     this.hasMovement = false;
@@ -65,8 +65,13 @@ export class ProvinceStack {
     if (this.controller.isFriendlyCountry(label.ownerCountry)) this.controller.markSightAround(this.province);
   }
 
-  private restackProvince(): void {
+  private restackProvince(hasBattle: boolean): void {
     const piles = this.groupByAnchor();
+    if (!hasBattle && piles.length === this.labelSet.size) {
+      // The usual case, of stacks that pass each other: every label stands alone.
+      for (const pile of piles) placeColumn(pile, 0, 0);
+      return;
+    }
     // The sides of a battle meet at the province's centre, so the pile there has the last word on their rows.
     const { x, y } = this.province.centerPos;
     const isCentral = (pile: UnitLabel[]) => Number(pile[0]?.standsAt(x, y));
