@@ -14,7 +14,7 @@ export interface NumFormatOptions {
 }
 
 /** Anything this close to zero is shown as zero, never as "-0". */
-const ZERO_TOLERANCE = 0.0001;
+export const ZERO_TOLERANCE = 0.0001;
 
 const formatters = new Map<string, Intl.NumberFormat>();
 

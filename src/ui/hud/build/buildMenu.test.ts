@@ -142,7 +142,7 @@ describe('mobilisation', () => {
   });
 
   it.each([
-    [0.99999, undefined],
+    [0.99992, undefined],
     [0.9875, '-1.25%'],
   ])('shows a production of %d as the penalty %s', async (mobilisationProductionModifier, penalty) => {
     const { menu } = await openMenu('mobilisation', { mobilisationProductionModifier });
