@@ -109,7 +109,8 @@ function travel(game: GameProcessor, journey: Journey, next: Province): void {
     game.unitCancelMove(unit);
     return;
   }
-  if (category === LAND && attackIfHeld(game, unit, next)) return;
+  const mayMeetEnemy = category === LAND && (owner.isAtWar || unit.volunteerForCountryId !== null);
+  if (mayMeetEnemy && attackIfHeld(game, unit, next)) return;
   game.updateUnitMovementProgress(1, unit);
 }
 

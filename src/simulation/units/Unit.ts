@@ -49,6 +49,10 @@ export class Unit {
   targetPath: Province[] | null;
   travelProgress: number;
   isForcedRetreat: boolean;
+  /** The step that was last looked up, and its length: a march asks for the same one tick after tick. */
+  private measuredFrom: Province | null = null;
+  private measuredTo: Province | null = null;
+  private measuredDistance = 0;
 
   readonly gameProcessor: GameProcessor;
   readonly id: number;
@@ -348,10 +352,14 @@ export class Unit {
   }
 
   getTravelProgressToComplete(): number {
-    const { targetProvince } = this;
+    const { currentProvince, targetProvince } = this;
     if (!targetProvince) return 1;
-    const distance = this.currentProvince.connectingProvincesDistances.get(targetProvince.id) ?? 0;
-    return distance * gameConfig.distanceBetweenProvincesMultiplier;
+    if (targetProvince !== this.measuredTo || currentProvince !== this.measuredFrom) {
+      this.measuredFrom = currentProvince;
+      this.measuredTo = targetProvince;
+      this.measuredDistance = currentProvince.connectingProvincesDistances.get(targetProvince.id) ?? 0;
+    }
+    return this.measuredDistance * gameConfig.distanceBetweenProvincesMultiplier;
   }
 
   resetTravel(): void {
