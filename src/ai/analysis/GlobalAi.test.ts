@@ -1,10 +1,20 @@
 import { describe, expect, it } from 'vitest';
 import { testCountryIds } from '@/simulation/testing/testMap';
-import { createTestWorld, runTicks } from '@/simulation/testing/testWorld';
+import { createTestWorld, present, runTicks } from '@/simulation/testing/testWorld';
 import { AiDirector } from '../AiDirector';
 import { GlobalAi } from './GlobalAi';
 
 const { A, B, C, D } = testCountryIds;
+
+it("finds a conquered province in its new owner's blob, and the land beside it in the loser's new one", () => {
+  const { game, a, b, at } = createTestWorld();
+  const { provinceIdToBlobMap, blobToCountryMap } = game.globalAi;
+  game.globalAi.onTick(true);
+  game.changeProvinceOwner(at(2, 0), a);
+  game.globalAi.onTick(true);
+  const holders = [at(2, 0), at(3, 0)].map(({ id }) => blobToCountryMap.get(present(provinceIdToBlobMap.get(id)))?.id);
+  expect(holders).toEqual([a.id, b.id]);
+});
 
 describe('distances', () => {
   it('run from border to border and follow conquests', () => {

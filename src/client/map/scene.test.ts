@@ -50,6 +50,24 @@ it('keeps a province out of the scene while it is off screen, even when it chang
   expect(province.parent).toBe(game.countryController.COUNTRY_CONTAINERS.get(country('A').id));
 });
 
+it('keeps every province in the scene from afar, on its copy in view, and culls again from near', () => {
+  const { game, run, at } = createPlayingClient();
+  const province = at(2, 0);
+  game.camera.zoomAtScreenPoint(game.camera.screenCenter, 0.15);
+  for (const [cameraX, shiftX] of [
+    [1000, 0],
+    [game.mapWidth - 1000, game.mapWidth],
+  ] as const) {
+    game.camera.setPosition(cameraX, 3500);
+    run();
+    expect([province.parent !== null, province.x]).toEqual([true, province.originalX + shiftX]);
+  }
+  game.camera.zoomAtScreenPoint(game.camera.screenCenter, 1);
+  game.camera.setPosition(8000, 4000);
+  run();
+  expect(province.parent).toBeNull();
+});
+
 it('shows buildings in a row, the port on the coast, and only while the province is in sight', () => {
   const { game, at } = createPlayingClient();
   const graphics = at(3, 0);

@@ -25,6 +25,15 @@ describe('supply scores', () => {
     expect(scoreOf(at(0, 0))).toBe(5);
   });
 
+  it('follow a conquest two steps away, on both sides of the new border', () => {
+    const { game, a, at } = createTestWorld();
+    addBuilding(at(2, 0), 'supplyHub');
+    const scores = () => [scoreOf(at(0, 0)), scoreOf(at(3, 1))];
+    const [winner = 0, loser = 0] = scores();
+    game.changeProvinceOwner(at(2, 0), a);
+    expect(scores()).toEqual([winner + 21, loser - 21]);
+  });
+
   it('reach three steps across a strait until an enemy ship lies in it', () => {
     const { game, b, c, d, at } = createTestWorld();
     game.diplomacyProcessor.addNewAlliance(b, c);

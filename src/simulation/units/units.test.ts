@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import { createRandom } from '../random';
-import { order, recruit, startWar } from '../testing/testForces';
+import { order, recruit, runUntil, startWar } from '../testing/testForces';
 import { createTestWorld, present, runTicks } from '../testing/testWorld';
 
 describe('a unit', () => {
@@ -40,7 +40,7 @@ describe('a unit', () => {
     expect([unit.morale, unit.manpower]).toEqual([0, 14000]);
   });
 
-  it('digs in up to its maximum, and loses it all by moving', () => {
+  it('digs in up to its maximum, loses it all by moving, and digs in again', () => {
     const { game, a, at } = createTestWorld();
     const unit = recruit(a, 'infantry', at(0, 0));
     runTicks(game, 1000);
@@ -50,6 +50,9 @@ describe('a unit', () => {
     order(unit, at(1, 0));
     runTicks(game, 1);
     expect(unit.entrenchment).toBe(0);
+    runUntil(game, () => unit.isStationary);
+    runTicks(game, 1200);
+    expect(unit.entrenchment).toBe(Math.fround(0.35));
   });
 
   it('comes back from its record as it was', () => {
