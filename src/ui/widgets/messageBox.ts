@@ -3,7 +3,7 @@ import { getCssColor, uiPalette } from '@/app/uiPalette';
 import { hiddenNotification, type SimpleNotificationButton } from './notificationState';
 
 export const CONFIRMING_COLOR = getCssColor(uiPalette.main);
-export const DESTRUCTIVE_COLOR = 'rgb(255, 100, 100)';
+export const DESTRUCTIVE_COLOR = getCssColor(uiPalette.redDarker);
 
 interface Answer {
   text: string;
