@@ -5,6 +5,7 @@ import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
 import { readBuiltInMap, readBuiltInScenario } from '@/simulation/testing/builtInWorld';
 import { createEmptyWorld, present } from '@/simulation/testing/testWorld';
+import { readScenario, startWorld } from '../tools/worlds';
 import { bestOf } from './lists';
 import { contrast } from './scenarios/colours';
 import { idOf } from './scenarios/countryTables';
@@ -99,6 +100,16 @@ describe('the world of 1936', () => {
         [...game.COUNTRIES].map((country) => country.name),
       ),
     ).toEqual([]);
+  });
+
+  it('starts every great power with an income to spare for a war', () => {
+    const game = startWorld(readScenario('1936'), 'a');
+    game.onTick([]);
+    const isStretched = (key: string) => {
+      const { netIncome, grossIncome } = present(game.COUNTRIES.get(idOf(key)));
+      return netIncome < 0.2 * grossIncome;
+    };
+    expect(['germany', 'italy', 'japan', 'france', 'uk', 'usa', 'russia'].filter(isStretched)).toEqual([]);
   });
 
   it('has 46 events that load, can each be reached, and use every event text', () => {

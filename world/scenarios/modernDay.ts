@@ -2,7 +2,7 @@ import english from '@/localisation/texts/en.json';
 import type { MapConfiguration, ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
 import { chooseColours } from './colours';
 import { readCountriesModern } from './countryTables';
-import { BUILT_IN, countryEntry } from './entries';
+import { BUILT_IN, countryEntry, startingBuildings } from './entries';
 import { formableNations } from './formables';
 import { type Lands, united } from './Lands';
 
@@ -18,6 +18,8 @@ const NAMING: Record<string, Partial<ScenarioCountry>> = {
   ethiopia: { nameOverrideKey: 'country_ethiopia_name' },
   turkey: { name: 'Türkiye' },
 };
+/** The great nuclear powers have their fuel. The bomb is theirs to research, like everybody's. */
+const BUILDING_SITES = { nuclearPlant: 'Knoxville, Chelyabinsk, Lanzhou, Newcastle, Valence, Mumbai' };
 
 export function makeModernDay(lands: Lands): MapConfiguration {
   const colours = chooseColours(lands.territories, (land) => land.ownerModern);
@@ -39,7 +41,7 @@ export function makeModernDay(lands: Lands): MapConfiguration {
       return { ...countryEntry(row, colours.get(row.key), owned, cores), ...NAMING[row.key] };
     }),
     formableCountries: formableNations(lands),
-    buildings: {},
+    buildings: startingBuildings(lands, BUILDING_SITES),
     alliances: [],
     nonAggressionPacts: [],
     guarantees: [],

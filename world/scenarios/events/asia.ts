@@ -1,15 +1,18 @@
-import type { EventDefinition } from '@/simulation/scenario/MapConfiguration';
+import type { EventDefinition, EventEffect } from '@/simulation/scenario/MapConfiguration';
 import { type Lands, shared } from '../Lands';
 import {
   ally,
   atPeace,
   attack,
   atWar,
+  build,
   decision,
   devastate,
   embargo,
+  fightToTheEnd,
   fire,
   from,
+  grant,
   happened,
   isFascist,
   news,
@@ -55,7 +58,7 @@ export function asianEvents(lands: Lands): EventDefinition[] {
       'japan',
       [],
       [
-        ['strike', 1, ...attack('japan', 'china'), raiseTroops('japan', 10)],
+        ['strike', 1, embargo('china', 'japan'), ...attack('japan', 'china'), raiseTroops('japan', 10)],
         ['back_down', 0, setAggressiveness('japan', 0.4)],
       ],
     ),
@@ -78,6 +81,7 @@ export function asianEvents(lands: Lands): EventDefinition[] {
           1,
           devastate('usa', 0.05),
           ...attack('japan', 'usa', 'uk', 'netherlands'),
+          fightToTheEnd('japan'),
           fire('pearl_harbor_news'),
         ],
         ['hold', 0],
@@ -92,6 +96,25 @@ export function asianEvents(lands: Lands): EventDefinition[] {
         ['refrain', 1],
       ],
     ),
-    news('pearl_harbor_news', [], [setAggressiveness('usa', 0.8), raiseTroops('usa', 12), ally('usa', 'uk')]),
+    news('pearl_harbor_news', [], americaAtWar(lands)),
   ];
+}
+
+function americaAtWar(lands: Lands): EventEffect[] {
+  const site = (name: string) => lands.named(name).id;
+  // Left alone, a weary China makes peace and then common cause with Japan, which ruins itself handing the land back.
+  const allies = [ally('usa', 'uk'), ally('usa', 'china')];
+  const arsenal = [
+    raiseTroops('usa', 12),
+    build('usa', 'goodsFactory', 20, site('Detroit')),
+    build('usa', 'suppliesFactory', 20, site('Cleveland')),
+    grant('usa', 'supplies', 20_000),
+  ];
+  // The bomb must still be researched. A computer player hardly ever builds a reactor,
+  // and no bomb without supplies to spare.
+  const atomicProject = [
+    grant('usa', 'science', 10_000),
+    ...['Knoxville', 'Yakima'].map((name) => build('usa', 'nuclearPlant', 1, site(name))),
+  ];
+  return [...arsenal, ...allies, ...atomicProject];
 }

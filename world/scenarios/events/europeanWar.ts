@@ -5,8 +5,10 @@ import {
   atPeace,
   attack,
   atWar,
+  build,
   decision,
   exists,
+  fightToTheEnd,
   fire,
   from,
   grant,
@@ -22,6 +24,9 @@ import {
   signPact,
   threaten,
 } from './script';
+
+/** Where the Soviet Union moves its people, and from where it pays its army once the west is lost. */
+const EVACUATION_SITES = ['Kazan', 'Samara', 'Perm', 'Ufa', 'Yekaterinburg', 'Chelyabinsk', 'Omsk', 'Tashkent'];
 
 /** From the pact with Moscow to the attack on it. */
 export function europeanWarEvents(lands: Lands): EventDefinition[] {
@@ -65,6 +70,11 @@ function campaigns(lands: Lands): EventDefinition[] {
   const lowCountries = ['netherlands', 'belgium', 'luxembourg'];
   // Until now Germany holds back, or its computer player would start the war a year early.
   const goToWar = [setAggressiveness('germany', 1), raiseTroops('germany', 8)];
+  const sovietReserves = [
+    raiseTroops('russia', 18),
+    grant('russia', 'supplies', 16_000),
+    ...EVACUATION_SITES.map((name) => build('russia', 'city', 20, lands.named(name).id)),
+  ];
   return [
     decision(
       'germany_poland_invasion_descision',
@@ -87,8 +97,9 @@ function campaigns(lands: Lands): EventDefinition[] {
           ...attack('germany', ...lowCountries),
           ...lowCountries.map((key) => ally(key, 'uk')),
           raiseTroops('germany', 12),
+          grant('germany', 'supplies', 2000),
         ],
-        ['maginot', 0, grant('germany', 'supplies', 2000), raiseTroops('germany', 12)],
+        ['maginot', 0, grant('germany', 'supplies', 4000), raiseTroops('germany', 12)],
       ],
     ),
     decision(
@@ -102,7 +113,7 @@ function campaigns(lands: Lands): EventDefinition[] {
         atPeace('italy', 'germany'),
       ],
       [
-        ['declare', 1, ally('italy', 'germany'), ...attack('italy', 'france')],
+        ['declare', 1, ally('italy', 'germany'), ...attack('italy', 'france'), fightToTheEnd('italy')],
         ['abstain', 0],
       ],
     ),
@@ -116,7 +127,7 @@ function campaigns(lands: Lands): EventDefinition[] {
         owns('germany', lands.named('Warsaw').id),
       ],
       [
-        ['barbarossa', 1, ...attack('germany', 'russia'), raiseTroops('russia', 10)],
+        ['barbarossa', 1, ...attack('germany', 'russia'), ...sovietReserves],
         ['sealion', 0, ...attack('germany', 'uk'), grant('germany', 'supplies', 2000)],
         [
           'felix',

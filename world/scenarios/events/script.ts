@@ -124,12 +124,24 @@ export function grant(key: string, resource: string, amount: number): EventEffec
   return { type: 'addResources', countryId: idOf(key), resource, amount };
 }
 
+export function build(key: string, buildingType: string, level: number, provinceId: number): EventEffect {
+  return { type: 'addBuilding', countryId: idOf(key), buildingType, level, provinceId };
+}
+
 export function raiseTroops(key: string, unitCount: number): EventEffect {
   return { type: 'addUnits', countryId: idOf(key), unitCount };
 }
 
 export function setAggressiveness(key: string, amount: number): EventEffect {
   return { type: 'setAiAggressiveness', countryId: idOf(key), amount };
+}
+
+/**
+ * A computer player that is outnumbered offers peace to each new enemy at once, and every such offer devastates its
+ * own land. This much aggressiveness keeps it from asking.
+ */
+export function fightToTheEnd(key: string): EventEffect {
+  return setAggressiveness(key, 1.3);
 }
 
 export function devastate(key: string, amount: number): EventEffect {
