@@ -32,7 +32,7 @@ function layerComponentStyles(): Plugin {
   };
 }
 
-// `--mode test` builds the same page, but hands the browser tests a handle on it (src/app/testHandle.ts).
+// `--mode test` builds the same page, but hands the browser tests a handle on it (src/app/page/testHandle.ts).
 export default defineConfig({
   base: './',
   // Without a fallback to index.html, a missing picture fails as it should.

@@ -6,7 +6,6 @@ import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { flagConstructorIcon, flagIconUrl, historicalFlags, historicalFlagUrl } from '@/app/assets/flagImages';
 import { diplomacyIcons, menuIcons, statIcons, unitControlIcons } from '@/app/assets/iconNames';
-import { battleLoopNames, effectNames, soundUrl } from '@/app/assets/soundNames';
 import {
   buildItemIconUrl,
   diplomacyIconUrl,
@@ -15,8 +14,9 @@ import {
   resourceIconUrl,
   statIconUrl,
   unitControlIconUrl,
-} from '@/app/iconUrls';
-import { getBuildEffectLines } from '@/client/input/buildEffects';
+} from '@/app/assets/iconUrls';
+import { battleLoopNames, effectNames, soundUrl } from '@/app/assets/soundNames';
+import { getBuildEffectLines } from '@/client/input/building/buildEffects';
 import { getEnglishStrings } from '@/localisation/languages';
 import { statusDisplays } from '@/rules/diplomacy/statusDisplays';
 import { FLAG_LAYOUTS, IDEOLOGY_FLAG_RULES } from '@/rules/identities/flagLayouts';
@@ -24,7 +24,7 @@ import { buildableItems } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { createUnitModelSprites } from '@/simulation/countries/unitModelSprites';
 import { createTestWorld } from '@/simulation/testing/testWorld';
-import { scenarioPictureUrl } from '@/ui/menus/scenarioList';
+import { scenarioPictureUrl } from '@/ui/menus/scenarios/scenarioList';
 import type { SheetData } from './drawing/sheet';
 import { readWorld } from './map/world';
 

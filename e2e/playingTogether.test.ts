@@ -1,7 +1,7 @@
 // One evening of three players, told in order: each test goes on where the one before it stopped.
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, inject, it } from 'vitest';
-import { actionTypes } from '@/simulation/actions';
+import { actionTypes } from '@/simulation/orders/actions';
 import { findFirstDifference } from '@/simulation/state/compareState';
 import { type Visit, visit } from './support/browser';
 import { chooseCountry, countryIds, seedNextWorld, setSpeed } from './support/game';

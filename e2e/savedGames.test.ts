@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, it, onTestFinished } from 'vitest';
-import { actionTypes } from '@/simulation/actions';
+import { actionTypes } from '@/simulation/orders/actions';
 import { findFirstDifference } from '@/simulation/state/compareState';
 import { visit } from './support/browser';
 import { countryIds, setSpeed, startGame } from './support/game';

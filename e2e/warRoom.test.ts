@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
-import { actionTypes } from '@/simulation/actions';
+import { actionTypes } from '@/simulation/orders/actions';
 import { type Visit, visit } from './support/browser';
 import { deploy, destinationsOf, pauseOverFirstBattle, startOnEmptyField } from './support/forces';
 import { countryIds, lookAt, screenPointOf, setSpeed } from './support/game';

@@ -1,7 +1,7 @@
 // Pictures that are made from the world map.
 
+import { createRandom } from '@/simulation/maths/random';
 import type { WorldMap, WorldMapProvince } from '@/simulation/provinces/worldData';
-import { createRandom } from '@/simulation/random';
 import { blur, grain, raised } from '../drawing/filters';
 import { lettering } from '../drawing/lettering';
 import { type Picture, picture } from '../drawing/picture';

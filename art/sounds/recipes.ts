@@ -1,5 +1,5 @@
 import type { BattleLoopName, EffectName } from '@/app/assets/soundNames';
-import { createRandom } from '@/simulation/random';
+import { createRandom } from '@/simulation/maths/random';
 import {
   bandPass,
   type Layer,

@@ -1,6 +1,6 @@
 // A sound is an array of samples. Times are in seconds and pitches in hertz.
 
-import { createRandom } from '@/simulation/random';
+import { createRandom } from '@/simulation/maths/random';
 
 export const SAMPLE_RATE = 44100;
 

@@ -1,7 +1,7 @@
 import { setUpNewWorld } from '@/server/setup/newWorld';
-import { hashTexts } from '@/simulation/hash';
+import { hashTexts } from '@/simulation/maths/hash';
+import { createRandom } from '@/simulation/maths/random';
 import type { WorldData } from '@/simulation/provinces/worldData';
-import { createRandom } from '@/simulation/random';
 import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
 import { createEmptyWorld, runTicks } from '@/simulation/testing/testWorld';
 

@@ -1,6 +1,6 @@
 // Stages armies and wars in a single-player game, whose world lies in the page.
 import type { Page } from 'playwright-core';
-import { actionTypes } from '@/simulation/actions';
+import { actionTypes } from '@/simulation/orders/actions';
 import {
   chooseCountry,
   countryIds,

@@ -1,6 +1,6 @@
 // The steps that every test of a running game shares. They wait for states, never for a number of frames.
 import type { Page } from 'playwright-core';
-import type { GraphicsLevel } from '@/app/graphicsLevel';
+import type { GraphicsLevel } from '@/app/device/graphicsLevel';
 import { waitForMenu } from './menus';
 
 /** The same in both built-in scenarios. */

@@ -1,5 +1,5 @@
 import type { LobbyServer } from '@/server/protocol/lobby';
-import { censorProfanity } from '@/simulation/censorProfanity';
+import { censorProfanity } from '@/simulation/content/censorProfanity';
 
 /** Hosts report every two seconds. */
 const ENTRY_LIFE_MS = 10_000;

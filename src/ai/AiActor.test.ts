@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { techTree } from '@/rules/technology/techTree';
-import { actionTypes } from '@/simulation/actions';
-import { createRandom } from '@/simulation/random';
+import { createRandom } from '@/simulation/maths/random';
+import { actionTypes } from '@/simulation/orders/actions';
 import { startWar } from '@/simulation/testing/testForces';
 import { present } from '@/simulation/testing/testWorld';
 import { AiActor } from './AiActor';

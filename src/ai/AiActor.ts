@@ -1,8 +1,8 @@
-import { actionTypes, type GameOrder } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { createRandom, type Draw, pickRandom, type SeededRandom } from '@/simulation/random';
+import { createRandom, type Draw, pickRandom, type SeededRandom } from '@/simulation/maths/random';
+import { actionTypes, type GameOrder } from '@/simulation/orders/actions';
 import type { Unit } from '@/simulation/units/Unit';
 import { idsOf } from '@/simulation/utilFuncs/values';
 import { AirUnitsAi, type AirUnitsAiRecord } from './air/AirUnitsAi';

@@ -1,6 +1,6 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { detMat } from '@/simulation/detMat';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { detMat } from '@/simulation/maths/detMat';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 
 const REFRESH_INTERVAL_TICKS = 100;

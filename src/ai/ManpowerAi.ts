@@ -1,6 +1,6 @@
-import { actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
+import { actionTypes } from '@/simulation/orders/actions';
 import { countOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import type { AiActor } from './AiActor';

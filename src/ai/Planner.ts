@@ -1,6 +1,6 @@
-import type { GameOrder } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import type { GameOrder } from '@/simulation/orders/actions';
 import type { AiActor } from './AiActor';
 
 /**

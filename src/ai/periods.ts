@@ -1,5 +1,5 @@
-import { detMat } from '@/simulation/detMat';
-import type { Draw } from '@/simulation/random';
+import { detMat } from '@/simulation/maths/detMat';
+import type { Draw } from '@/simulation/maths/random';
 
 /** How often each concern is looked at. Every country draws its own periods, which spreads the work over the ticks. */
 const PERIOD_TICKS = {

@@ -1,6 +1,6 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import type { Draw } from '@/simulation/random';
+import type { Draw } from '@/simulation/maths/random';
 
 const defaultWeights = { standardFocus: 12, artilleryFocus: 5, blitzkriegFocus: 3, aircraftFocus: 3 };
 

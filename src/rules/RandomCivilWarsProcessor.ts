@@ -1,9 +1,9 @@
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { type Ideology, ideologies } from '@/simulation/kinds';
-import type { SeededRandom } from '@/simulation/random';
-import { pickWeighted } from '@/simulation/random';
+import { detMat } from '@/simulation/maths/detMat';
+import type { SeededRandom } from '@/simulation/maths/random';
+import { pickWeighted } from '@/simulation/maths/random';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 
 export interface ScheduledCivilWar {

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import { actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { createRandom } from '@/simulation/random';
+import { createRandom } from '@/simulation/maths/random';
+import { actionTypes } from '@/simulation/orders/actions';
 import { findWorldDifference, getDebugCompareGameState } from '@/simulation/state/compareState';
 import { rebuildWorld } from '@/simulation/state/rebuild';
 import { testCountryIds } from '@/simulation/testing/testMap';

@@ -1,8 +1,8 @@
-import { actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { IdCollection } from '@/simulation/foundations/IdCollection';
+import { include } from '@/simulation/foundations/include';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { IdCollection } from '@/simulation/IdCollection';
-import { include } from '@/simulation/include';
+import { actionTypes } from '@/simulation/orders/actions';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import { gameVersion } from '@/simulation/version';
 import { type CountryReservation, CountryReservations } from './CountryReservations';

@@ -1,5 +1,5 @@
-import type { Draw } from '@/simulation/random';
-import { unseededDraw } from '@/simulation/unseeded';
+import type { Draw } from '@/simulation/maths/random';
+import { unseededDraw } from '@/simulation/maths/unseeded';
 
 export type Cancel = () => void;
 

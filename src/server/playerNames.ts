@@ -1,5 +1,5 @@
-import { censorProfanity } from '@/simulation/censorProfanity';
-import type { Draw } from '@/simulation/random';
+import { censorProfanity } from '@/simulation/content/censorProfanity';
+import type { Draw } from '@/simulation/maths/random';
 
 const MAX_NAME_LENGTH = 32;
 const ANONYMOUS_NAME_COUNT = 30;

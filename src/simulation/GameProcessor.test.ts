@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { actionTypes } from './actions';
-import { createRandom } from './random';
+import { createRandom } from './maths/random';
+import { actionTypes } from './orders/actions';
 import { createTestWorld, present, runTicks } from './testing/testWorld';
 
 describe('the tick', () => {

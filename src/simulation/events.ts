@@ -1,9 +1,10 @@
 // Everything that the world announces. Payloads hold live objects, and listeners run in the middle of the tick.
-import type { ActionType } from './actions';
+
 import type { Battle } from './battles/Battle';
 import type { Country } from './countries/Country';
 import type { BuildQueueItem, CasusBelli, CasusBelliQueueItem, DiplomaticProposal } from './countries/holdings';
 import type { Ideology } from './kinds';
+import type { ActionType } from './orders/actions';
 import type { Province } from './provinces/Province';
 import type { EventDefinition, FormableCountry } from './scenario/MapConfiguration';
 import type { Unit } from './units/Unit';

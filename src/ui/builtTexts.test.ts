@@ -4,14 +4,14 @@
 import { expect, it } from 'vitest';
 import { evaluateDiplomaticAction } from '@/ai/diplomacy/diplomacyScoring';
 import { computeCurrentRelations } from '@/ai/diplomacy/relations';
-import { keyActions } from '@/app/keyBindings';
-import { builtText } from '@/app/names';
+import { builtText } from '@/app/formatting/names';
+import { keyActions } from '@/app/keys/keyBindings';
 import { createMenuEntries } from '@/rules/diplomacy/menuEntries';
 import { statusDisplays } from '@/rules/diplomacy/statusDisplays';
 import { techTree } from '@/rules/technology/techTree';
-import { actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { ideologies } from '@/simulation/kinds';
+import { actionTypes } from '@/simulation/orders/actions';
 import { createTestWorld } from '@/simulation/testing/testWorld';
 import { capitalizeFirstLetter as capitalized } from '@/simulation/utilFuncs/values';
 

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { actionTypes } from '@/simulation/actions';
+import { actionTypes } from '@/simulation/orders/actions';
 import { setSpeed } from '../../e2e/support/game';
 
 export const INTERFACE_BUDGET_MS = 3;

@@ -3,7 +3,7 @@
 //   npm run bench:screen -- decade      ten years of game, which take about as many minutes: only when named
 import { parseArgs } from 'node:util';
 import type { Page } from 'playwright-core';
-import { graphicsLevels } from '@/app/graphicsLevel';
+import { graphicsLevels } from '@/app/device/graphicsLevel';
 import { yearsToTicks } from '@/simulation/utilFuncs/time';
 import { visit } from '../../e2e/support/browser';
 import { countryIds, lookAt, setGraphicsLevel, startGame } from '../../e2e/support/game';

@@ -1,9 +1,9 @@
 import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { unitCategories } from '@/simulation/kinds';
+import { createRandom, type Draw, pickRandom } from '@/simulation/maths/random';
 import { isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
-import { createRandom, type Draw, pickRandom } from '@/simulation/random';
 import type { Unit } from '@/simulation/units/Unit';
 import { resetSteps, timeSteps } from './steps';
 

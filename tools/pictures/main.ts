@@ -3,7 +3,7 @@
 //   npm run pictures -- --readme    remakes those of the README, in docs/pictures/
 import { parseArgs } from 'node:util';
 import type { Page } from 'playwright-core';
-import { graphicsLevels } from '@/app/graphicsLevel';
+import { graphicsLevels } from '@/app/device/graphicsLevel';
 import { visit } from '../../e2e/support/browser';
 import { setGraphicsLevel, startGame, waitOnMap } from '../../e2e/support/game';
 import { serveTestSite } from '../../e2e/support/testSite';

@@ -2,8 +2,8 @@ import { findNeighbourCountries } from '@/ai/analysis/blobs';
 import { lowestFirst } from '@/ai/ordering';
 import { ArmyAutomation } from '@/client/armies/ArmyAutomation';
 import type { Guest } from '@/server/testing/Table';
-import { actionTypes } from '@/simulation/actions';
 import { unitCategories } from '@/simulation/kinds';
+import { actionTypes } from '@/simulation/orders/actions';
 import { present } from '@/simulation/testing/testWorld';
 
 /**

@@ -2,7 +2,7 @@
 //   [--actions FILE] [--json] [--chronicle] [--check] [--check-resume K | --players N]
 import { parseArgs } from 'node:util';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { hashTexts } from '@/simulation/hash';
+import { hashTexts } from '@/simulation/maths/hash';
 import { checkWorld } from '@/simulation/testing/checkWorld';
 import { runTool, wholeNumber } from '../commandLine';
 import { readScenario } from '../worlds';

@@ -1,6 +1,6 @@
-import { actionTypes, type GameOrder } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
-import { type Draw, pickRandom } from '@/simulation/random';
+import { type Draw, pickRandom } from '@/simulation/maths/random';
+import { actionTypes, type GameOrder } from '@/simulation/orders/actions';
 
 /** A handful of orders such as a restless player gives. The rules refuse some of them. */
 export function someOrders(country: Country, chance: Draw): GameOrder[] {

@@ -2,9 +2,9 @@
 import { messageCodes } from '@/server/protocol/messages';
 import { ResumeCheck } from '@/server/testing/ResumeCheck';
 import { type Guest, Table } from '@/server/testing/Table';
-import type { GameAction } from '@/simulation/actions';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { createRandom, pickRandom } from '@/simulation/random';
+import { createRandom, pickRandom } from '@/simulation/maths/random';
+import type { GameAction } from '@/simulation/orders/actions';
 import { findWorldDifference } from '@/simulation/state/compareState';
 import { present } from '@/simulation/testing/testWorld';
 import { type Scenario, startWorld } from '../worlds';

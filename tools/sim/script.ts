@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { normalizeAction } from '@/server/protocol/networkSchemas';
-import { actionTypes, type GameAction } from '@/simulation/actions';
+import { actionTypes, type GameAction } from '@/simulation/orders/actions';
 import { isRecord } from '@/simulation/utilFuncs/values';
 
 const typesByName = new Map<unknown, number>(Object.entries(actionTypes));

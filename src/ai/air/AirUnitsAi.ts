@@ -1,11 +1,11 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
+import { include } from '@/simulation/foundations/include';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { include } from '@/simulation/include';
 import { unitCategories } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
+import { createRandom, type Draw } from '@/simulation/maths/random';
 import type { Province } from '@/simulation/provinces/Province';
-import { createRandom, type Draw } from '@/simulation/random';
 import type { Unit } from '@/simulation/units/Unit';
 import { findByIds, idsOf } from '@/simulation/utilFuncs/values';
 import type { TroopsAi } from '../land/TroopsAi';

@@ -1,7 +1,7 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { detMat } from '@/simulation/maths/detMat';
 import type { Province } from '@/simulation/provinces/Province';
 import { countOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { idsOf } from '@/simulation/utilFuncs/values';

@@ -1,11 +1,11 @@
 import { describe, expect, it, vi } from 'vitest';
 import { approach } from '@/rules/testing/orders';
 import { setUpNewWorld } from '@/server/setup/newWorld';
-import { actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { DiplomaticProposal, StoryEvent } from '@/simulation/countries/holdings';
-import { createRandom } from '@/simulation/random';
+import { createRandom } from '@/simulation/maths/random';
+import { actionTypes } from '@/simulation/orders/actions';
 import { recruit, runUntil, startWar } from '@/simulation/testing/testForces';
 import { createTestScenario, testCountryIds } from '@/simulation/testing/testMap';
 import { createEmptyWorld, present } from '@/simulation/testing/testWorld';

@@ -1,9 +1,9 @@
 import { getCooldownKey } from '@/rules/diplomacy/history';
-import type { GameOrder } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
-import { include } from '@/simulation/include';
+import { include } from '@/simulation/foundations/include';
+import { detMat } from '@/simulation/maths/detMat';
+import type { GameOrder } from '@/simulation/orders/actions';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import { getEnemyIn } from '@/simulation/wars/allegiance';
 import type { War } from '@/simulation/wars/War';

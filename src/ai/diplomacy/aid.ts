@@ -1,7 +1,7 @@
 // What it is worth to a country to help another in its war, with volunteers or with gifts. Above 0 it is wanted.
 
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
 import { countOf, someOf } from '@/simulation/utilFuncs/collections';
 import { yearsToTicks } from '@/simulation/utilFuncs/time';
 import { facesEnemyOf } from '@/simulation/wars/allegiance';

@@ -1,7 +1,7 @@
-import { actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { DiplomaticProposal, StoryEvent } from '@/simulation/countries/holdings';
+import { actionTypes } from '@/simulation/orders/actions';
 import { sumOf } from '@/simulation/utilFuncs/collections';
 import { findByIds } from '@/simulation/utilFuncs/values';
 import { findNeighbourCountries } from '../analysis/blobs';

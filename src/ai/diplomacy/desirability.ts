@@ -2,8 +2,8 @@
 
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
 import { ideologies } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
 import { countOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks, yearsToTicks } from '@/simulation/utilFuncs/time';
 import type { War } from '@/simulation/wars/War';

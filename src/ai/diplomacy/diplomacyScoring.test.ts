@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { type ActionName, actionTypes } from '@/simulation/actions';
+import { type ActionName, actionTypes } from '@/simulation/orders/actions';
 import { startWar } from '@/simulation/testing/testForces';
 import { present } from '@/simulation/testing/testWorld';
 import { actorOf, createPlannedWorld, type PlannedWorld } from '../testing/statecraft';

@@ -1,8 +1,9 @@
 // The one rating of an offer, for the computer player that answers it and for the window that shows the odds.
-import { actionTypes } from '@/simulation/actions';
+
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { actionTypes } from '@/simulation/orders/actions';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import {
   computeDistancePenalty,

@@ -1,8 +1,9 @@
 // What a country does of its own accord when it is not starting a war.
-import { actionTypes, type GameOrder } from '@/simulation/actions';
+
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
 import { unitCategories } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
+import { actionTypes, type GameOrder } from '@/simulation/orders/actions';
 import { countUnits } from '@/simulation/utilFuncs/countryStats';
 import { getMaxTransferProvinceCount, getMaxVolunteerDivisions } from '@/simulation/utilFuncs/diplomacy';
 import { findByIds } from '@/simulation/utilFuncs/values';

@@ -2,8 +2,8 @@
 
 import { GIFT_MEMORY_MONTHS } from '@/rules/diplomacy/transfers';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
 import { type Ideology, ideologies } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import { RANKED_POWER_COUNT } from '../analysis/GlobalAi';
 

@@ -2,8 +2,8 @@
 
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
 import { type Ideology, ideologies } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
 import { countOf, someOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { getNonAggressionPactDecayProgress, getPeaceTimeoutProgress } from '@/simulation/utilFuncs/diplomacy';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';

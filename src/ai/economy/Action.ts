@@ -1,13 +1,13 @@
-import { type ActionOf, actionTypes } from '@/simulation/actions';
 import type { BuildableItem } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { contentLimits } from '@/simulation/contentLimits';
+import { contentLimits } from '@/simulation/content/contentLimits';
 import type { Country } from '@/simulation/countries/Country';
 import type { BuildQueueItem } from '@/simulation/countries/holdings';
-import { detMat } from '@/simulation/detMat';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { detMat } from '@/simulation/maths/detMat';
+import { pickRandom } from '@/simulation/maths/random';
+import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
-import { pickRandom } from '@/simulation/random';
 import { getBuildingTotalLevelInProvince } from '@/simulation/utilFuncs/buildings';
 import { countOf, someOf } from '@/simulation/utilFuncs/collections';
 import { canAfford, canAffordResourceCosts } from '@/simulation/utilFuncs/costFuncs';

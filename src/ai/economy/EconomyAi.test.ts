@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import { actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { actionTypes } from '@/simulation/orders/actions';
 import { addBuilding, buildBase, recruit, startWar } from '@/simulation/testing/testForces';
 import { listen, present } from '@/simulation/testing/testWorld';
 import { actorOf, createPlannedWorld, restoreConfigAfterEach } from '../testing/statecraft';

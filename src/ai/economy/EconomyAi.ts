@@ -1,6 +1,6 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { detMat } from '@/simulation/detMat';
 import { ideologies } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
 import type { AiActor } from '../AiActor';
 import { highestFirst } from '../ordering';
 import { Planner } from '../Planner';

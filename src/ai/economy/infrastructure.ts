@@ -1,6 +1,6 @@
 // The buildings that answer a gap on the map. Both wait to see whether the gap lasts.
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
 import { findWithinSteps, squaredDistanceBetween } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { AiActor } from '../AiActor';

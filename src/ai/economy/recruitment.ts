@@ -1,8 +1,8 @@
 // The actions that build units. Every draw counts, so each asks for the price before it draws a province.
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
 import { unitCategories } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
 import { sumOf } from '@/simulation/utilFuncs/collections';
 import { countUnits } from '@/simulation/utilFuncs/countryStats';
 import type { AiActor } from '../AiActor';

@@ -1,7 +1,8 @@
 // Saving money, and the two last resorts of a country that has run dry.
-import { actionTypes } from '@/simulation/actions';
+
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
+import { actionTypes } from '@/simulation/orders/actions';
 import { sumOf } from '@/simulation/utilFuncs/collections';
 import { calculateBuySellMarketPrice } from '@/simulation/utilFuncs/money';
 import type { AiActor } from '../AiActor';

@@ -1,8 +1,8 @@
-import { actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { include } from '@/simulation/include';
+import { include } from '@/simulation/foundations/include';
 import { unitCategories } from '@/simulation/kinds';
+import { actionTypes } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { countOf } from '@/simulation/utilFuncs/collections';

@@ -1,6 +1,6 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
 import { isWater } from '@/simulation/movement/terrain';
 import type { Blob } from '../analysis/blobs';
 import { addLandBorders, type BorderMap, COASTLINE, keyOf, type NeighbourKey, startBorderMap } from './borders';

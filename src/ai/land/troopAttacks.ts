@@ -1,10 +1,10 @@
 // Who attacks, who joins in and who gives up. The number and the order of the draws are part of the rules.
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
+import { type Draw, pickRandom } from '@/simulation/maths/random';
+import { unseededDraw } from '@/simulation/maths/unseeded';
 import type { Province } from '@/simulation/provinces/Province';
-import { type Draw, pickRandom } from '@/simulation/random';
 import type { Unit } from '@/simulation/units/Unit';
-import { unseededDraw } from '@/simulation/unseeded';
 
 const ADVANCE_INTO_EMPTY_LAND_CHANCE = 0.4;
 /** By the level of the enemy's fort. */

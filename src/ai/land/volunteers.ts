@@ -1,6 +1,6 @@
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
 import { unitCategories } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { findByIds, idsOf } from '@/simulation/utilFuncs/values';

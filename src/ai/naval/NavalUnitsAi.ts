@@ -1,6 +1,6 @@
-import { detMat } from '@/simulation/detMat';
-import { include } from '@/simulation/include';
+import { include } from '@/simulation/foundations/include';
 import { unitCategories } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
 import { findNearest, hasPort, isLand } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';

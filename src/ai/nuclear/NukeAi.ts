@@ -1,6 +1,6 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { detMat } from '@/simulation/detMat';
 import { unitCategories } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
 import { isLand, squaredDistanceBetween } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';

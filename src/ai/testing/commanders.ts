@@ -1,6 +1,6 @@
-import { actionTypes } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { actionTypes } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import { recruit } from '@/simulation/testing/testForces';
 import { present } from '@/simulation/testing/testWorld';

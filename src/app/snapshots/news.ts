@@ -1,4 +1,4 @@
-import type { ActionType } from '@/simulation/actions';
+import type { ActionType } from '@/simulation/orders/actions';
 import type { DiplomacyIcon } from '../assets/iconNames';
 import type { CountryUiData, FullCountryUiData } from './CountryUiData';
 

@@ -1,7 +1,7 @@
 import { unitCategories } from '@/simulation/kinds';
 import { type BattleLoopName, battleLoopNames, type EffectName } from '../assets/soundNames';
 import { clamp } from '../clamp';
-import { errorText } from '../errorText';
+import { errorText } from '../formatting/errorText';
 
 export interface SoundInstance {
   volume: number;

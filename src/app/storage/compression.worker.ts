@@ -1,4 +1,4 @@
-import { errorText } from '../errorText';
+import { errorText } from '../formatting/errorText';
 import { gzip, saveFormat } from './saveFormat';
 import type { CodecReply, CodecRequest } from './workerCodec';
 

@@ -2,7 +2,7 @@ import { mkdir, readdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { readBuiltInScenario } from '@/simulation/testing/builtInWorld';
-import { Store } from '../store';
+import { Store } from '../store/store';
 import { createDesktopStorage } from './desktopStorage';
 import { createMobileStorage } from './mobileStorage';
 import { saveFormat } from './saveFormat';

@@ -1,4 +1,4 @@
-import { TOUCH_HOLD_MS, TOUCH_MOVE_THRESHOLD_PX } from '../device';
+import { TOUCH_HOLD_MS, TOUCH_MOVE_THRESHOLD_PX } from '../device/device';
 
 /** A finger that has come down on an element and may turn into a hold. */
 export class HeldFinger {

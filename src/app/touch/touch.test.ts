@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { EventBus } from '../bus';
-import { getTooltipPosition } from '../tooltipPlacement';
+import { EventBus } from '../bus/bus';
+import { getTooltipPosition } from '../components/tooltipPlacement';
 import { installLongPress } from './longPress';
 import { installTouchHover } from './touchTooltips';
 

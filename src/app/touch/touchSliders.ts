@@ -1,6 +1,6 @@
 /** On touch screens sliders ignore the pointer, so that a swipe across one scrolls its list. They are moved from here. */
-import { TOUCH_MOVE_THRESHOLD_PX } from '../device';
-import { isPointerWithin } from '../pressedButton';
+import { TOUCH_MOVE_THRESHOLD_PX } from '../device/device';
+import { isPointerWithin } from '../device/pressedButton';
 
 interface SliderDrag {
   input: HTMLInputElement;

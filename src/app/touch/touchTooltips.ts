@@ -1,5 +1,5 @@
 /** A finger that rests on an element hovers over it, so that touch screens get the tooltips of the mouse. */
-import type { EventBus } from '../bus';
+import type { EventBus } from '../bus/bus';
 import { HeldFinger } from './HeldFinger';
 
 const TAPPED_TOOLTIP_MS = 3000;

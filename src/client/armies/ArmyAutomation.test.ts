@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { LandArmyAssignment } from '@/app/snapshots/armies';
-import type { GameAction } from '@/simulation/actions';
 import { unitCategories } from '@/simulation/kinds';
+import type { GameAction } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import { findWorldDifference } from '@/simulation/state/compareState';
 import { addBuilding, order, recruit, startWar } from '@/simulation/testing/testForces';

@@ -10,10 +10,10 @@ import {
   RESERVES_IDS,
   type UnitAssignments,
 } from '@/app/snapshots/armies';
-import { type ActionOf, actionTypes, moveFlagBits } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { type UnitCategory, unitCategories } from '@/simulation/kinds';
+import { type ActionOf, actionTypes, moveFlagBits } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { groupBy } from '@/simulation/utilFuncs/collections';

@@ -1,6 +1,6 @@
 // How many units each province of a front should hold.
 import { heaviestFirst, shareOut } from '@/ai/quotas';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
 import { spreadFrom } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Front } from './fronts';

@@ -1,7 +1,7 @@
 // Where an army has to stand: the stretches of friendly land that face its target.
 
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
 import { spreadFrom } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import { sumOf } from '@/simulation/utilFuncs/collections';

@@ -3,8 +3,8 @@
 import { describe, expect, it } from 'vitest';
 import { nextTick } from 'vue';
 import { mapModes } from '@/app/mapModes';
-import { darkenColorByAmount } from '@/simulation/colorUtils';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { darkenColorByAmount } from '@/simulation/maths/colorUtils';
 import { createPlayingClient } from '../testing/testClient';
 import { getProvinceColorWithDevastation, tints } from './provinceColors';
 

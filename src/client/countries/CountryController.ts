@@ -1,5 +1,5 @@
 import type { Filter } from 'pixi.js';
-import { include } from '@/simulation/include';
+import { include } from '@/simulation/foundations/include';
 import type { ClientGame } from '../game/ClientGame';
 import { LayerItemContainer } from '../map/LayerItemContainer';
 import { AtomicBlasts } from './AtomicBlasts';

@@ -1,6 +1,6 @@
 import type { Filter } from 'pixi.js';
 import { GlowFilter } from 'pixi-filters/glow';
-import type { ResolvedGraphicsLevel } from '@/app/graphicsLevel';
+import type { ResolvedGraphicsLevel } from '@/app/device/graphicsLevel';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { type CountryContainer, countryZIndex } from './CountryContainer';

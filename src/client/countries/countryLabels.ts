@@ -1,7 +1,7 @@
 import { CanvasTextMetrics, Text, TextStyle } from 'pixi.js';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
-import { calculateLetterSpacing, findBestTextRotationAndScale } from '@/simulation/labelGeometry';
+import { calculateLetterSpacing, findBestTextRotationAndScale } from '@/simulation/maths/labelGeometry';
 import type { Province } from '@/simulation/provinces/Province';
 import type { MapPoint } from '@/simulation/provinces/worldData';
 import { layText } from '../map/provinceNames';

@@ -1,7 +1,7 @@
 import concaveman from 'concaveman';
 import polylabel from 'polylabel';
 import type { Country } from '@/simulation/countries/Country';
-import { isPointInPolygon } from '@/simulation/labelGeometry';
+import { isPointInPolygon } from '@/simulation/maths/labelGeometry';
 import type { Province } from '@/simulation/provinces/Province';
 import type { MapPoint } from '@/simulation/provinces/worldData';
 import { sumOf } from '@/simulation/utilFuncs/collections';

@@ -1,8 +1,9 @@
 // The colour of a province in each way of looking at the map.
-import { blendColors, darkenColorByAmount } from '@/simulation/colorUtils';
+
 import type { BuildableItem } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { blendColors, darkenColorByAmount } from '@/simulation/maths/colorUtils';
 import type { Province } from '@/simulation/provinces/Province';
 import { placementRuleRegistry } from '@/simulation/registries';
 import type { ProvinceTransferSelection } from './CountryController';

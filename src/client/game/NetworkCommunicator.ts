@@ -2,7 +2,7 @@ import { messageCodes, type ServerCode, type ServerMessages } from '@/server/pro
 import { decodeTick } from '@/server/protocol/networkSchemas';
 import type { ConnectionConfig } from '@/server/session';
 import type { ClientTransport } from '@/server/transports/Transport';
-import { actionTypes, type GameOrder } from '@/simulation/actions';
+import { actionTypes, type GameOrder } from '@/simulation/orders/actions';
 import { gameVersion } from '@/simulation/version';
 import type { ClientGame } from './ClientGame';
 

@@ -1,5 +1,5 @@
-import type { ChatMessage } from '@/app/busEvents/company';
-import { numFormat } from '@/app/numFormat';
+import type { ChatMessage } from '@/app/bus/events/company';
+import { numFormat } from '@/app/formatting/numFormat';
 import type { ChatCountryEntry, PlayerListEntry } from '@/app/snapshots/players';
 import { fillText } from '@/localisation/placeholders';
 import type {
@@ -8,7 +8,7 @@ import type {
   ServerChatMessage,
   SystemChatMessage,
 } from '@/server/protocol/messages';
-import { censorProfanity } from '@/simulation/censorProfanity';
+import { censorProfanity } from '@/simulation/content/censorProfanity';
 import type { ClientGame } from './ClientGame';
 
 const DEVELOPER_GOLD = 0xffd700;

@@ -1,5 +1,5 @@
-import { type SelectableCountryEntry, SPECTATE_ENTRY_ID } from '@/app/busEvents/gameFrame';
-import { playEffect } from '@/app/sound';
+import { type SelectableCountryEntry, SPECTATE_ENTRY_ID } from '@/app/bus/events/gameFrame';
+import { playEffect } from '@/app/sound/sound';
 import type { messageCodes, ServerGameState, ServerMessages } from '@/server/protocol/messages';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';

@@ -1,5 +1,5 @@
 import type { Ticker } from 'pixi.js';
-import { sound } from '@/app/sound';
+import { sound } from '@/app/sound/sound';
 import type { ClientGame } from './ClientGame';
 
 /** A burst of ticks is worked off over several frames, so that the map keeps being drawn. */

@@ -1,5 +1,5 @@
-import { errorText } from '@/app/errorText';
-import { keepAcrossReload, reloadPage } from '@/app/reload';
+import { errorText } from '@/app/formatting/errorText';
+import { keepAcrossReload, reloadPage } from '@/app/page/reload';
 import type { StartStateMessage } from '@/server/protocol/messages';
 import type { GameSession, SavedGameState } from '@/server/session';
 import type { Country } from '@/simulation/countries/Country';

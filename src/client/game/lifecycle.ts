@@ -1,10 +1,10 @@
 import { type Renderer, WebGLRenderer } from 'pixi.js';
-import { isDrawnInSoftware } from '@/app/graphicsLevel';
+import { isDrawnInSoftware } from '@/app/device/graphicsLevel';
 import type { ConnectionConfig } from '@/server/session';
 import { connectionManager } from '@/server/transports/connectionManager';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { WorldData } from '@/simulation/provinces/worldData';
-import { UiController } from '../interface_bridge/UiController';
+import { UiController } from '../interfaceBridge/UiController';
 import { loadAssets, type MapAssets } from '../map/assets';
 import { loadWorldData } from '../map/loadWorldData';
 import type { ClientGame } from './ClientGame';

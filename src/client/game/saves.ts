@@ -1,8 +1,8 @@
-import { errorText } from '@/app/errorText';
+import { showErrorToast } from '@/app/components/toasts';
+import { errorText } from '@/app/formatting/errorText';
 import { uniqueSuffix } from '@/app/storage/backends';
 import type { SaveOutcome } from '@/app/storage/SaveMetadata';
 import { saveManager } from '@/app/storage/saveManager';
-import { showErrorToast } from '@/app/toasts';
 import type { SavedGameState } from '@/server/session';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { getDateMsFromTick } from '@/simulation/utilFuncs/time';

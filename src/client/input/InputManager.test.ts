@@ -1,14 +1,14 @@
 // @vitest-environment happy-dom
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { mapModes } from '@/app/mapModes';
-import { actionTypes } from '@/simulation/actions';
 import { unitCategories } from '@/simulation/kinds';
+import { actionTypes } from '@/simulation/orders/actions';
 import { addBuilding, startWar } from '@/simulation/testing/testForces';
 import { present } from '@/simulation/testing/testWorld';
 import { idsOf } from '@/simulation/utilFuncs/values';
 import { createCommandPost } from '../testing/hands';
-import { getBuildEffectLines } from './buildEffects';
-import { roomFor } from './building';
+import { getBuildEffectLines } from './building/buildEffects';
+import { roomFor } from './building/building';
 
 const RIGHT = { button: 2 };
 const WHOLE_SCREEN = [

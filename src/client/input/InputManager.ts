@@ -1,27 +1,27 @@
 import { Graphics } from 'pixi.js';
 import { mapModes } from '@/app/mapModes';
-import { include } from '@/simulation/include';
+import { include } from '@/simulation/foundations/include';
 import { unitCategories } from '@/simulation/kinds';
 import type { Unit } from '@/simulation/units/Unit';
 import type { ClientGame } from '../game/ClientGame';
 import type { ProvinceGraphics } from '../map/ProvinceGraphics';
 import type { UnitLabel } from '../units/UnitLabel';
-import { BuildPreview } from './BuildPreview';
-import { Building } from './building';
-import { CursorController } from './CursorController';
-import { drawCarrierLinks } from './carrierLinks';
-import { DemolishHelper } from './DemolishHelper';
-import { DragSelector } from './DragSelector';
-import { Hover } from './hover';
+import { BuildPreview } from './building/BuildPreview';
+import { Building } from './building/building';
+import { DemolishHelper } from './building/DemolishHelper';
+import { drawCarrierLinks } from './commanding/carrierLinks';
+import { DragSelector } from './commanding/DragSelector';
+import { MoveOrders } from './commanding/moveOrders';
+import { SlidingProvinceSelector } from './commanding/SlidingProvinceSelector';
+import { Selection } from './commanding/selection';
 import { Keyboard } from './keyboard';
-import type { MapPainter } from './MapPainter';
-import type { MapPointer } from './mapPointer';
-import { MoveOrders } from './moveOrders';
-import { PointerDispatch } from './pointerDispatch';
-import { createPuppetPainter, createTransferPainter } from './provincePainters';
-import { SlidingProvinceSelector } from './SlidingProvinceSelector';
-import { Selection } from './selection';
-import { TouchControls } from './TouchControls';
+import type { MapPainter } from './painting/MapPainter';
+import { createPuppetPainter, createTransferPainter } from './painting/provincePainters';
+import { CursorController } from './pointer/CursorController';
+import { Hover } from './pointer/hover';
+import type { MapPointer } from './pointer/mapPointer';
+import { PointerDispatch } from './pointer/pointerDispatch';
+import { TouchControls } from './touch/TouchControls';
 
 export interface InputManager extends PointerDispatch, Selection, MoveOrders, Building, Hover, Keyboard {}
 

@@ -1,10 +1,10 @@
 // The screens never touch the world. What they ask for on the bus becomes an order, which the rules then judge.
 
-import type { BusEventName, BusHandlers } from '@/app/bus';
+import type { BusEventName, BusHandlers } from '@/app/bus/bus';
 import { GIFT_KINDS } from '@/rules/diplomacy/transfers';
-import { actionTypes, type GameOrder, NO_CASUS_BELLI } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { FlagData } from '@/simulation/countries/FlagData';
+import { actionTypes, type GameOrder, NO_CASUS_BELLI } from '@/simulation/orders/actions';
 import type { ClientGame } from '../game/ClientGame';
 
 type Send = (order: GameOrder) => void;

@@ -1,6 +1,6 @@
-import type { BuildMenuTab, ProvinceOption } from '@/app/busEvents/government';
-import { KeyboardManager } from '@/app/KeyboardManager';
-import { getKeyAction, type KeyAction } from '@/app/keyBindings';
+import type { BuildMenuTab, ProvinceOption } from '@/app/bus/events/government';
+import { KeyboardManager } from '@/app/keys/KeyboardManager';
+import { getKeyAction, type KeyAction } from '@/app/keys/keyBindings';
 import type { ClientGame } from '../game/ClientGame';
 import type { InputManager } from './InputManager';
 

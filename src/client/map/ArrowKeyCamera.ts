@@ -1,4 +1,4 @@
-import { KeyboardManager } from '@/app/KeyboardManager';
+import { KeyboardManager } from '@/app/keys/KeyboardManager';
 import type { ClientGame } from '../game/ClientGame';
 
 /** At zoom 1, in world units and ms. Divided by the zoom, so that the map crosses the screen equally fast at any. */

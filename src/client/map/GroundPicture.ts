@@ -1,5 +1,5 @@
 import { Container, type Renderer, RenderTexture, Sprite } from 'pixi.js';
-import type { Camera } from '../input/Camera';
+import type { Camera } from '../input/camera/Camera';
 
 /**
  * Sea, coast shadow and countries, kept as one picture of the screen. Their filters are the dearest thing on the

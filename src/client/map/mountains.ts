@@ -1,6 +1,6 @@
 import { Container, Sprite, type Texture } from 'pixi.js';
 import { clamp } from '@/app/clamp';
-import { isPointInPolygon } from '@/simulation/labelGeometry';
+import { isPointInPolygon } from '@/simulation/maths/labelGeometry';
 import type { Rectangle } from '@/simulation/utilFuncs/geometry';
 import type { Ring } from './grownShape';
 

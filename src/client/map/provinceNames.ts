@@ -1,6 +1,6 @@
 import { BitmapText, type Container } from 'pixi.js';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { calculateLetterSpacing, findBestTextRotationAndScale } from '@/simulation/labelGeometry';
+import { calculateLetterSpacing, findBestTextRotationAndScale } from '@/simulation/maths/labelGeometry';
 import type { ProvinceCityLabel } from '@/simulation/provinces/worldData';
 import type { ClientGame } from '../game/ClientGame';
 import type { ProvinceGraphics } from './ProvinceGraphics';

@@ -1,13 +1,13 @@
 import type { Container } from 'pixi.js';
-import { isTouchDevice } from '@/app/device';
-import { isRichLevel, type ResolvedGraphicsLevel } from '@/app/graphicsLevel';
+import { isTouchDevice } from '@/app/device/device';
+import { isRichLevel, type ResolvedGraphicsLevel } from '@/app/device/graphicsLevel';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { WorldData, WorldMap } from '@/simulation/provinces/worldData';
 import { ArmyController } from '../armies/ArmyController';
 import { CountryController } from '../countries/CountryController';
 import type { ClientGame } from '../game/ClientGame';
 import { watchWorld } from '../game/watchWorld';
-import { Camera } from '../input/Camera';
+import { Camera } from '../input/camera/Camera';
 import { InputManager } from '../input/InputManager';
 import { subscribeToInterfaceRequests } from '../input/interfaceRequests';
 import { BattleSpriteController } from '../units/battles/BattleSpriteController';

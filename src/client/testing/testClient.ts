@@ -1,8 +1,8 @@
 // A whole client on the small test map, with a real server and scene graph but nothing that draws.
 // Tests that use it need the happy-dom environment.
 import { CanvasTextMetrics, DOMAdapter, Rectangle, type Renderer, Spritesheet, Texture, TextureSource } from 'pixi.js';
-import { type BusEventName, type BusEvents, EventBus } from '@/app/bus';
-import { Store } from '@/app/store';
+import { type BusEventName, type BusEvents, EventBus } from '@/app/bus/bus';
+import { Store } from '@/app/store/store';
 import { LocalGameServer } from '@/server/LocalGameServer';
 import type { GameSession } from '@/server/session';
 import { ManualEnvironment } from '@/server/testing/ManualEnvironment';
@@ -10,7 +10,7 @@ import { LocalHostTransport } from '@/server/transports/localTransports';
 import { createTestMap, createTestScenario, provinceAt, testCountryIds } from '@/simulation/testing/testMap';
 import { present } from '@/simulation/testing/testWorld';
 import { ClientGame } from '../game/ClientGame';
-import { UiController } from '../interface_bridge/UiController';
+import { UiController } from '../interfaceBridge/UiController';
 import { Atlas, type MapAssets } from '../map/assets';
 
 const FRAME_MS = 20;

@@ -1,10 +1,10 @@
 import { Rectangle } from 'pixi.js';
 import { DropShadowFilter } from 'pixi-filters/drop-shadow';
-import { isRichLevel } from '@/app/graphicsLevel';
-import { playEffect, sound } from '@/app/sound';
+import { isRichLevel } from '@/app/device/graphicsLevel';
+import { playEffect, sound } from '@/app/sound/sound';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { include } from '@/simulation/include';
+import { include } from '@/simulation/foundations/include';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import type { ClientGame } from '../game/ClientGame';

@@ -1,6 +1,6 @@
 import { Container, type PointData, Sprite } from 'pixi.js';
 import type { Country } from '@/simulation/countries/Country';
-import { include } from '@/simulation/include';
+import { include } from '@/simulation/foundations/include';
 import { unitCategories } from '@/simulation/kinds';
 import { isLand } from '@/simulation/movement/terrain';
 import type { Unit } from '@/simulation/units/Unit';

@@ -1,13 +1,13 @@
-import type { ActionOf } from '@/simulation/actions';
 import type { BuildableItem } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { BuildQueueItem } from '@/simulation/countries/holdings';
-import { detMat } from '@/simulation/detMat';
+import { include } from '@/simulation/foundations/include';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { include } from '@/simulation/include';
 import { unitCategories } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
 import { hasPort } from '@/simulation/movement/terrain';
+import type { ActionOf } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import { placementRuleRegistry } from '@/simulation/registries';
 import { findBuildingItem, getBuildingTotalLevelInProvince } from '@/simulation/utilFuncs/buildings';

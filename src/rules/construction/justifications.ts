@@ -1,9 +1,9 @@
-import type { ActionOf } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { CasusBelliQueueItem } from '@/simulation/countries/holdings';
 import { CASUS_BELLI_NEVER_ENDS } from '@/simulation/countries/holdings';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import type { ActionOf } from '@/simulation/orders/actions';
 import { someOf } from '@/simulation/utilFuncs/collections';
 import { calculateCasusBelliCost } from '@/simulation/utilFuncs/diplomacy';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';

@@ -1,4 +1,4 @@
-import type { ActionType } from '@/simulation/actions';
+import type { ActionType } from '@/simulation/orders/actions';
 import type { ViewedRelations } from './statusDisplays';
 
 export type OwnRelationList =

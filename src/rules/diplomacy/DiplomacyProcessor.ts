@@ -1,6 +1,6 @@
-import { type ActionName, type ActionOf, actionTypes, type GameAction } from '@/simulation/actions';
+import { include } from '@/simulation/foundations/include';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { include } from '@/simulation/include';
+import { type ActionName, type ActionOf, actionTypes, type GameAction } from '@/simulation/orders/actions';
 import { Alliances } from './alliances';
 import type { DiplomacyMenuEntry } from './DiplomacyMenuEntry';
 import { Embargoes } from './embargoes';

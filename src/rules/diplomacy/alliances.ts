@@ -1,8 +1,8 @@
-import { type ActionOf, actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
 import { devastateCountry } from '../devastation';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { areEnemies, findSovereignParties } from './parties';

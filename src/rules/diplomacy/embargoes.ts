@@ -1,7 +1,7 @@
-import { type ActionOf, actionTypes } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
 import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { findSovereignParties } from './parties';
 

@@ -1,5 +1,5 @@
-import { type ActionOf, actionTypes } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
+import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
 import type { DirectedRelation } from '@/simulation/scenario/MapConfiguration';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { findParties, findSovereignParties } from './parties';

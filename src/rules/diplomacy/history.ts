@@ -1,8 +1,8 @@
-import type { ActionType } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { DiplomaticHistoryRecord } from '@/simulation/countries/holdings';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
+import type { ActionType } from '@/simulation/orders/actions';
 import { getDiplomaticActionTimeoutTicks } from '@/simulation/utilFuncs/diplomacy';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 

@@ -1,5 +1,5 @@
-import { type ActionType, actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { type ActionType, actionTypes } from '@/simulation/orders/actions';
 import type {
   DiplomacyConfirmEvent,
   DiplomacyMenuEntry,

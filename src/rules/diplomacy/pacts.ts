@@ -1,5 +1,5 @@
-import { type ActionOf, actionTypes } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
+import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
 import { getNonAggressionPactDevastationPenalty } from '@/simulation/utilFuncs/diplomacy';
 import { devastateCountry } from '../devastation';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';

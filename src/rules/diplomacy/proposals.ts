@@ -1,7 +1,7 @@
-import { type ActionOf, type ActionType, actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { DiplomaticProposal } from '@/simulation/countries/holdings';
+import { type ActionOf, type ActionType, actionTypes } from '@/simulation/orders/actions';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import type { Parties } from './parties';
 

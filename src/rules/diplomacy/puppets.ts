@@ -1,12 +1,12 @@
-import type { ActionOf } from '@/simulation/actions';
-import { generatePuppetColor, hexStringToNumber } from '@/simulation/colorUtils';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { contentLimits } from '@/simulation/contentLimits';
+import { contentLimits } from '@/simulation/content/contentLimits';
 import type { Country } from '@/simulation/countries/Country';
 import type { NewCountryRecord } from '@/simulation/countries/countryRecord';
 import { flagFromAction } from '@/simulation/countries/FlagData';
 import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { generatePuppetColor, hexStringToNumber } from '@/simulation/maths/colorUtils';
+import type { ActionOf } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import { someOf } from '@/simulation/utilFuncs/collections';
 import { getMaxPuppetCount } from '@/simulation/utilFuncs/diplomacy';

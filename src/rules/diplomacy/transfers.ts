@@ -1,6 +1,6 @@
-import { type ActionOf, actionTypes } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
+import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import {
   canTransferProvinceTo,

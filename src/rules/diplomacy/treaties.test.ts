@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import type { ActionName } from '@/simulation/actions';
+import type { ActionName } from '@/simulation/orders/actions';
 import { createTestWorld, listen, runTicks, type TestWorld } from '@/simulation/testing/testWorld';
 import { answer, approach, give } from '../testing/orders';
 import { describeRelations } from '../testing/relations';

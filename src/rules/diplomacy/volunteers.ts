@@ -1,8 +1,8 @@
-import { type ActionOf, actionTypes } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
 import type { VolunteerAgreement } from '@/simulation/countries/holdings';
-import { detMat } from '@/simulation/detMat';
 import { unitCategories } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
+import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { countUnits } from '@/simulation/utilFuncs/countryStats';

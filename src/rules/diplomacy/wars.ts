@@ -1,8 +1,8 @@
-import { type ActionOf, actionTypes } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
 import { getEarlyPeaceDevastationPenalty, getPeaceTimeoutDevastationPenalty } from '@/simulation/utilFuncs/diplomacy';
 import { getEnemyIn, withPuppets } from '@/simulation/wars/allegiance';
 import { type NewWarRecord, War } from '@/simulation/wars/War';

@@ -1,7 +1,7 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { include } from '@/simulation/foundations/include';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { include } from '@/simulation/include';
 import type { Province } from '@/simulation/provinces/Province';
 import { calculateCountryStats } from '@/simulation/utilFuncs/countryStats';
 import { Accounts } from './accounts';

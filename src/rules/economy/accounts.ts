@@ -1,8 +1,8 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { ResourceGainLoss } from '@/simulation/config/resources';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
 import { unitCategories } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
 import { isLand } from '@/simulation/movement/terrain';
 import type { Unit } from '@/simulation/units/Unit';
 import { addResourceAmount } from '@/simulation/utilFuncs/costFuncs';

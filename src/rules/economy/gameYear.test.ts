@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
 import { setUpNewWorld } from '@/server/setup/newWorld';
-import type { ActionName } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
-import { createRandom } from '@/simulation/random';
+import { createRandom } from '@/simulation/maths/random';
+import type { ActionName } from '@/simulation/orders/actions';
 import { readBuiltInMap, readBuiltInScenario } from '@/simulation/testing/builtInWorld';
 import { createEmptyWorld, runTicks } from '@/simulation/testing/testWorld';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';

@@ -1,7 +1,7 @@
-import type { ActionOf } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
+import type { ActionOf } from '@/simulation/orders/actions';
 import { addResourceAmount, getResourceAmount } from '@/simulation/utilFuncs/costFuncs';
 import { calculateAverageDevastation } from '@/simulation/utilFuncs/countryStats';
 import {

@@ -1,5 +1,5 @@
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
 import type { Unit } from '@/simulation/units/Unit';
 import { breakdownOf } from './breakdown';
 

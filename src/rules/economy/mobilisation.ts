@@ -1,7 +1,7 @@
-import type { ActionOf } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
+import type { ActionOf } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import { devastateCountry } from '../devastation';
 import { breakdownOf } from './breakdown';

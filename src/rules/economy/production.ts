@@ -1,7 +1,7 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { ResourceGainLoss } from '@/simulation/config/resources';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
 import type { Province } from '@/simulation/provinces/Province';
 import { getNonCoreProductionMod } from '@/simulation/utilFuncs/buildings';
 import { asLoss, breakdownOf } from './breakdown';

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { actionTypes } from '@/simulation/actions';
 import { ideologies } from '@/simulation/kinds';
+import { actionTypes } from '@/simulation/orders/actions';
 import type { EventCondition, EventDefinition, EventEffect } from '@/simulation/scenario/MapConfiguration';
 import { createTestScenario, testCountryIds } from '@/simulation/testing/testMap';
 import { createTestWorld, present, runTicks } from '@/simulation/testing/testWorld';

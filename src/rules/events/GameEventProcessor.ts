@@ -1,8 +1,8 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
+import { include } from '@/simulation/foundations/include';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { include } from '@/simulation/include';
+import { detMat } from '@/simulation/maths/detMat';
 import type {
   EventCondition,
   EventDefinition,

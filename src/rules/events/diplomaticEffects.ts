@@ -1,12 +1,12 @@
 // Effects on wars, treaties and puppets.
 
-import { actionTypes, NO_CASUS_BELLI } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { CASUS_BELLI_NEVER_ENDS } from '@/simulation/countries/holdings';
-import { detMat } from '@/simulation/detMat';
 import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { detMat } from '@/simulation/maths/detMat';
+import { actionTypes, NO_CASUS_BELLI } from '@/simulation/orders/actions';
 import type { EventEffect } from '@/simulation/scenario/MapConfiguration';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import { resolveEventCountry } from './references';

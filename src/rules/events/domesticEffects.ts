@@ -1,11 +1,11 @@
 // Effects inside one country: its wealth, its buildings and forces, its government.
 
-import { contentLimits } from '@/simulation/contentLimits';
+import { contentLimits } from '@/simulation/content/contentLimits';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { detMat } from '@/simulation/maths/detMat';
+import { pickRandom } from '@/simulation/maths/random';
 import type { Province } from '@/simulation/provinces/Province';
-import { pickRandom } from '@/simulation/random';
 import type { EventEffect } from '@/simulation/scenario/MapConfiguration';
 import type { CivilWarOptions } from '@/simulation/upheaval/CivilWars';
 import { findBuildingItem, getBuildingTotalLevelInProvince, getMaxLevel } from '@/simulation/utilFuncs/buildings';

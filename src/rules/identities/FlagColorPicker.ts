@@ -1,6 +1,6 @@
-import type { Draw } from '@/simulation/random';
-import { ownWeight, pickWeighted } from '@/simulation/random';
-import { unseededDraw } from '@/simulation/unseeded';
+import type { Draw } from '@/simulation/maths/random';
+import { ownWeight, pickWeighted } from '@/simulation/maths/random';
+import { unseededDraw } from '@/simulation/maths/unseeded';
 import { FLAG_COLOR_GROUPS, type FlagColorGroup, IDEOLOGY_FLAG_COLOR_WEIGHTS } from './flagColors';
 
 const IDEOLOGY_INFLUENCE = 0.8;

@@ -1,4 +1,7 @@
 // The look of a random country. It is made once, by the host, and reaches the others in the country's record.
+
+import { createFlagData, type FlagData } from '@/simulation/countries/FlagData';
+import type { Ideology } from '@/simulation/kinds';
 import {
   blendColors,
   channelsOf,
@@ -7,13 +10,11 @@ import {
   hslToRgb,
   rgbToHex,
   rgbToHsl,
-} from '@/simulation/colorUtils';
-import { createFlagData, type FlagData } from '@/simulation/countries/FlagData';
-import { detMat } from '@/simulation/detMat';
-import type { Ideology } from '@/simulation/kinds';
-import type { Draw } from '@/simulation/random';
-import { ownWeight, pickWeighted } from '@/simulation/random';
-import { unseededDraw } from '@/simulation/unseeded';
+} from '@/simulation/maths/colorUtils';
+import { detMat } from '@/simulation/maths/detMat';
+import type { Draw } from '@/simulation/maths/random';
+import { ownWeight, pickWeighted } from '@/simulation/maths/random';
+import { unseededDraw } from '@/simulation/maths/unseeded';
 import { FlagColorPicker } from './FlagColorPicker';
 import { generateFlagLayoutIcons } from './flagLayouts';
 

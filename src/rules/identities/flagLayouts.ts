@@ -1,7 +1,7 @@
 import { type Ideology, ideologies } from '@/simulation/kinds';
-import type { Draw } from '@/simulation/random';
-import { ownWeight, pickWeighted } from '@/simulation/random';
-import { unseededDraw } from '@/simulation/unseeded';
+import type { Draw } from '@/simulation/maths/random';
+import { ownWeight, pickWeighted } from '@/simulation/maths/random';
+import { unseededDraw } from '@/simulation/maths/unseeded';
 
 interface FlagLayout {
   weight: number;

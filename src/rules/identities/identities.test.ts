@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { flagConstructorIcon } from '@/app/assets/flagImages';
 import { ideologies } from '@/simulation/kinds';
-import { createRandom } from '@/simulation/random';
+import { createRandom } from '@/simulation/maths/random';
 import { generateCountryColorFromFlagColors, generateCountryLook } from './countryLook';
 import { FlagColorPicker } from './FlagColorPicker';
 import { FLAG_COLOR_GROUPS } from './flagColors';

@@ -1,11 +1,11 @@
-import type { ActionOf } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { Technology } from '@/simulation/countries/Technology';
-import { detMat } from '@/simulation/detMat';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { type UnitCategory, unitCategories } from '@/simulation/kinds';
-import { pickWeighted } from '@/simulation/random';
+import { detMat } from '@/simulation/maths/detMat';
+import { pickWeighted } from '@/simulation/maths/random';
+import type { ActionOf } from '@/simulation/orders/actions';
 import { applyTechEffects } from './techEffects';
 import { getPrerequisiteIds, techTree } from './techTree';
 

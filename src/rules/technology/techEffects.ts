@@ -4,7 +4,7 @@ import type { BuildableItem } from '@/simulation/config/buildableItems';
 import type { AttackModifiers } from '@/simulation/config/combatValues';
 import type { Country } from '@/simulation/countries/Country';
 import type { FactorsByItem, TechEffects } from '@/simulation/countries/Technology';
-import { detMat } from '@/simulation/detMat';
+import { detMat } from '@/simulation/maths/detMat';
 import type { Unit } from '@/simulation/units/Unit';
 import type { TechProcessor } from './TechProcessor';
 

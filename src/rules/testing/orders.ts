@@ -1,5 +1,5 @@
-import { type ActionName, type ActionOf, actionTypes, type GameAction } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
+import { type ActionName, type ActionOf, actionTypes, type GameAction } from '@/simulation/orders/actions';
 import { present } from '@/simulation/testing/testWorld';
 
 type Fields<Name extends ActionName> = Omit<ActionOf<Name>, 'type' | 'countryTakingActionId'>;

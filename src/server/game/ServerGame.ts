@@ -1,10 +1,10 @@
-import { actionTypes, type GameAction } from '@/simulation/actions';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import type { IdCollection } from '@/simulation/foundations/IdCollection';
+import { include } from '@/simulation/foundations/include';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import type { IdCollection } from '@/simulation/IdCollection';
-import { include } from '@/simulation/include';
 import { DIFFICULTY } from '@/simulation/kinds';
+import { actionTypes, type GameAction } from '@/simulation/orders/actions';
 import { getDebugCompareGameState } from '@/simulation/state/compareState';
 import type { FullGameState } from '@/simulation/state/fullState';
 import { getTickTimeForSpeed } from '@/simulation/utilFuncs/time';

@@ -1,5 +1,5 @@
-import { type ActionOf, actionTypes } from '@/simulation/actions';
 import type { Country } from '@/simulation/countries/Country';
+import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
 import { messageCodes } from '../protocol/messages';
 import type { PlayerSocket } from '../transports/Transport';
 import type { ServerGame } from './ServerGame';

@@ -1,5 +1,5 @@
 // What clients and the game server say to each other: a one-byte code and a payload.
-import type { GameAction, GameOrder } from '@/simulation/actions';
+import type { GameAction, GameOrder } from '@/simulation/orders/actions';
 import type { FullGameState } from '@/simulation/state/fullState';
 
 export const messageCodes = {

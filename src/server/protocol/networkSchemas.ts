@@ -1,7 +1,8 @@
 // Actions and ticks on the wire.
-import { type ActionFields, actionTable, type GameAction } from '@/simulation/actions';
-import { contentLimits } from '@/simulation/contentLimits';
-import { getCustomActionSchema } from '@/simulation/customActions';
+
+import { contentLimits } from '@/simulation/content/contentLimits';
+import { type ActionFields, actionTable, type GameAction } from '@/simulation/orders/actions';
+import { getCustomActionSchema } from '@/simulation/orders/customActions';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import type { ServerTick } from './messages';
 import { buildSchema, type Schema } from './schemaCodec';

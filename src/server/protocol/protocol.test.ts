@@ -1,6 +1,6 @@
 import { zlibSync } from 'fflate';
 import { describe, expect, it } from 'vitest';
-import { actionTable, actionTypes, type WireType } from '@/simulation/actions';
+import { actionTable, actionTypes, type WireType } from '@/simulation/orders/actions';
 import { decodeClientMessage, decodeServerMessage, encodeServerMessage, inflate } from './envelopes';
 import { messageCodes } from './messages';
 import { decodeTick, encodeSharedTickData, normalizeAction } from './networkSchemas';

@@ -1,5 +1,5 @@
 // Records as bare bytes: no tags, big-endian, fields in the order of their names. Both ends hold the schema.
-import type { ActionFields, WireType } from '@/simulation/actions';
+import type { ActionFields, WireType } from '@/simulation/orders/actions';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import { ByteReader, ByteWriter } from './bytes';
 

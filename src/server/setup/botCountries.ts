@@ -4,8 +4,8 @@ import { generateCountryLook } from '@/rules/identities/countryLook';
 import type { Country, NewCountryRecord } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { ideologies } from '@/simulation/kinds';
+import { type Draw, pickRandom, shuffle } from '@/simulation/maths/random';
 import type { Province } from '@/simulation/provinces/Province';
-import { type Draw, pickRandom, shuffle } from '@/simulation/random';
 
 const SEED_DRAWS = 100;
 const GROWTH_PASSES = 50;

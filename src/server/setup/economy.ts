@@ -1,8 +1,8 @@
 // The ports, factories, cities and airfields that a country starts with, from its figures in the scenario.
 
 import type { Country } from '@/simulation/countries/Country';
+import { type Draw, pickRandom, shuffle } from '@/simulation/maths/random';
 import type { Province } from '@/simulation/provinces/Province';
-import { type Draw, pickRandom, shuffle } from '@/simulation/random';
 import type { ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
 import { findBuildingItem, getMaxLevel } from '@/simulation/utilFuncs/buildings';
 

@@ -3,9 +3,9 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { DIFFICULTY, type Difficulty } from '@/simulation/kinds';
+import { type Draw, pickRandom, shuffle } from '@/simulation/maths/random';
 import { hasPort } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
-import { type Draw, pickRandom, shuffle } from '@/simulation/random';
 import type { ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
 import { sumOf } from '@/simulation/utilFuncs/collections';
 import { drawProvinceUntil } from './economy';

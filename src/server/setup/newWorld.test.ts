@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Country } from '@/simulation/countries/Country';
 import { DIFFICULTY } from '@/simulation/kinds';
-import { createRandom } from '@/simulation/random';
+import { createRandom } from '@/simulation/maths/random';
 import { createTestScenario, testCountryIds } from '@/simulation/testing/testMap';
 import { createEmptyWorld, present } from '@/simulation/testing/testWorld';
 import { fillMapWithBotCountries } from './botCountries';

@@ -1,7 +1,7 @@
 // Turns a scenario into a playable world. This runs once, on the server, by true chance: the others get the result.
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { Difficulty } from '@/simulation/kinds';
-import type { Draw } from '@/simulation/random';
+import type { Draw } from '@/simulation/maths/random';
 import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
 import { addCountryEconomy } from './economy';
 import { addCountryMilitary } from './military';

@@ -1,4 +1,4 @@
-import { createRandom, type Draw } from '@/simulation/random';
+import { createRandom, type Draw } from '@/simulation/maths/random';
 import type { Cancel, ServerEnvironment } from '../environment';
 
 interface Timer {

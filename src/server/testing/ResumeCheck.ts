@@ -1,5 +1,5 @@
-import { actionTypes, type GameAction } from '@/simulation/actions';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { actionTypes, type GameAction } from '@/simulation/orders/actions';
 import type { WorldData } from '@/simulation/provinces/worldData';
 import { findWorldDifference } from '@/simulation/state/compareState';
 import type { FullGameState } from '@/simulation/state/fullState';

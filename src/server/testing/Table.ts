@@ -1,6 +1,7 @@
 // A hosted game without a page: the real server and codecs, and guests who keep worlds of their own.
-import type { GameOrder } from '@/simulation/actions';
+
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import type { GameOrder } from '@/simulation/orders/actions';
 import type { WorldData } from '@/simulation/provinces/worldData';
 import { rebuildWorld } from '@/simulation/state/rebuild';
 import { createTestMap, createTestScenario } from '@/simulation/testing/testMap';

@@ -1,8 +1,8 @@
 import { once } from 'node:events';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
-import { actionTypes } from '@/simulation/actions';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { actionTypes } from '@/simulation/orders/actions';
 import { findWorldDifference } from '@/simulation/state/compareState';
 import { rebuildWorld } from '@/simulation/state/rebuild';
 import { testCountryIds } from '@/simulation/testing/testMap';

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { SeededRandom } from '../random';
+import type { SeededRandom } from '../maths/random';
 import { order, recruit, startWar } from '../testing/testForces';
 import { createTestWorld, present } from '../testing/testWorld';
 import type { Unit } from '../units/Unit';

@@ -1,11 +1,11 @@
 import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
-import { detMat } from '../detMat';
+import { include } from '../foundations/include';
 import type { GameProcessor } from '../GameProcessor';
-import { include } from '../include';
 import { unitCategories } from '../kinds';
+import { detMat } from '../maths/detMat';
+import type { SeededRandom } from '../maths/random';
 import type { Province } from '../provinces/Province';
-import type { SeededRandom } from '../random';
 import type { Unit } from '../units/Unit';
 import { sumOf } from '../utilFuncs/collections';
 import { findByIds } from '../utilFuncs/values';

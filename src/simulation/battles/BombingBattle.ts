@@ -1,7 +1,7 @@
 import { gameConfig } from '../config/gameConfig';
 import type { GameProcessor } from '../GameProcessor';
+import type { SeededRandom } from '../maths/random';
 import { isWater } from '../movement/terrain';
-import type { SeededRandom } from '../random';
 import type { Unit } from '../units/Unit';
 import { AtomicBombUnit } from '../units/unitTypes';
 import { Battle } from './Battle';

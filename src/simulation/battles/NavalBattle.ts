@@ -1,7 +1,7 @@
 import { gameConfig } from '../config/gameConfig';
-import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
-import type { SeededRandom } from '../random';
+import { detMat } from '../maths/detMat';
+import type { SeededRandom } from '../maths/random';
 import type { Unit } from '../units/Unit';
 import { Battle } from './Battle';
 import type { BattleSide } from './BattleSide';

@@ -1,5 +1,5 @@
 import { gameConfig } from '../config/gameConfig';
-import { detMat } from '../detMat';
+import { detMat } from '../maths/detMat';
 import { isLand, isWater } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';

@@ -1,9 +1,9 @@
 import { gameConfig } from '../config/gameConfig';
 import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
+import { pickRandom } from '../maths/random';
 import { findNearest, hasPort, isLand, isWater } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
-import { pickRandom } from '../random';
 import type { Unit } from '../units/Unit';
 import { someOf } from '../utilFuncs/collections';
 import { isEnemyOf, isFriendOf, withAllies } from '../wars/allegiance';

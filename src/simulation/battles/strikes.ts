@@ -1,8 +1,8 @@
 import { gameConfig } from '../config/gameConfig';
-import { detMat } from '../detMat';
 import { unitCategories } from '../kinds';
+import { detMat } from '../maths/detMat';
+import type { SeededRandom } from '../maths/random';
 import { isLand, isWater } from '../movement/terrain';
-import type { SeededRandom } from '../random';
 import type { Unit } from '../units/Unit';
 import type { Battle } from './Battle';
 import { type BattleSideModifiers, type Hit, scaleAttack } from './modifiers';

@@ -1,4 +1,4 @@
-import { allowFractions } from '../allowFractions';
+import { allowFractions } from '../foundations/allowFractions';
 
 /** A resource that comes from a flat gain, from every province and from one kind of building, each resource tick. */
 export interface SimpleGainableResource {

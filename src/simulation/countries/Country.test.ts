@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { ideologies } from '../kinds';
-import { createRandom } from '../random';
+import { createRandom } from '../maths/random';
 import { provinceAt } from '../testing/testMap';
 import { createEmptyWorld, createTestWorld, present, runTicks } from '../testing/testWorld';
 import { Country } from './Country';

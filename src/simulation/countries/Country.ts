@@ -1,12 +1,12 @@
-import { allowFractions } from '../allowFractions';
-import { clampColor, darkenColorByAmount, hexStringToNumber } from '../colorUtils';
 import type { BuildableItem } from '../config/buildableItems';
 import type { AttackModifiers } from '../config/combatValues';
 import { gameConfig } from '../config/gameConfig';
 import type { ResourceGainLoss, SimpleGainableResource } from '../config/resources';
-import { detMat } from '../detMat';
+import { allowFractions } from '../foundations/allowFractions';
 import type { AiActor, GameProcessor } from '../GameProcessor';
 import { type Ideology, ideologies } from '../kinds';
+import { clampColor, darkenColorByAmount, hexStringToNumber } from '../maths/colorUtils';
+import { detMat } from '../maths/detMat';
 import type { Province } from '../provinces/Province';
 import { ProvinceRange } from '../ranges/ProvinceRange';
 import type { Unit } from '../units/Unit';

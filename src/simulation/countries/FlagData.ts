@@ -1,4 +1,4 @@
-import type { ActionOf } from '../actions';
+import type { ActionOf } from '../orders/actions';
 
 /** A flag: a base colour under three tinted image layers, or a historical picture that replaces them all. */
 export interface FlagData {

@@ -1,7 +1,7 @@
 // How a country is filled from its record. The order of the steps is binding: two of them draw from the game's
 // generator, and the modifiers need everything before them.
 import { gameConfig } from '../config/gameConfig';
-import { detMat } from '../detMat';
+import { detMat } from '../maths/detMat';
 import { ProvinceRange } from '../ranges/ProvinceRange';
 import { modResourceRegistry } from '../registries';
 import { applyIdeologyAndTechnologies } from '../utilFuncs/ideologyModifiers';

@@ -1,6 +1,7 @@
 // A country's name in the player's language. The world stores keys and a template index; each client makes the text.
-import { detMat } from '../detMat';
+
 import { type Ideology, ideologies } from '../kinds';
+import { detMat } from '../maths/detMat';
 
 /** A language's texts by key. */
 export type NameTable = Readonly<Record<string, string | undefined>>;

@@ -1,7 +1,8 @@
 // The plain records that a country keeps in its queues, maps and lists. The rules write them; saves carry them.
-import type { ActionType } from '../actions';
+
 import type { BuildableItem } from '../config/buildableItems';
 import type { Ideology } from '../kinds';
+import type { ActionType } from '../orders/actions';
 import type { EventChoice } from '../scenario/MapConfiguration';
 import type { FlagData } from './FlagData';
 

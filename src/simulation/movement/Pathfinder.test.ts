@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { moveFlagBits } from '../actions';
+import { moveFlagBits } from '../orders/actions';
 import type { Province } from '../provinces/Province';
 import { buildBase, recruit, startWar } from '../testing/testForces';
 import { createTestWorld } from '../testing/testWorld';

@@ -1,7 +1,7 @@
-import { moveFlagBits } from '../actions';
 import { gameConfig } from '../config/gameConfig';
 import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
+import { moveFlagBits } from '../orders/actions';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
 import { PathStats } from './PathStats';

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { actionTypes } from '../actions';
+import { actionTypes } from '../orders/actions';
 import { buildBase, order, recruit, runUntil, startWar } from '../testing/testForces';
 import { createTestWorld, runTicks } from '../testing/testWorld';
 

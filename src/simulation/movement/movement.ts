@@ -1,9 +1,9 @@
 // Hot code: this runs for every unit in every tick. Units come in many classes, which makes their fields dear to
 // read, so each is read once and handed on, and the province is asked first wherever it knows the answer.
 import type { Country } from '../countries/Country';
-import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
 import { type UnitCategory, unitCategories } from '../kinds';
+import { detMat } from '../maths/detMat';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
 import { LandingCraftUnit } from '../units/unitTypes';

@@ -1,6 +1,6 @@
-import type { ActionOf } from '../actions';
 import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
+import type { ActionOf } from '../orders/actions';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
 import { groupBy } from '../utilFuncs/collections';

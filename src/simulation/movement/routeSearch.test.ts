@@ -1,7 +1,7 @@
 import createGraph from 'ngraph.graph';
 import { nba } from 'ngraph.path';
 import { expect, it } from 'vitest';
-import { createRandom } from '../random';
+import { createRandom } from '../maths/random';
 import { BLOCKED, type Link, RouteSearch } from './routeSearch';
 
 const SIDE = 14;

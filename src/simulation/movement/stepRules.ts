@@ -1,8 +1,8 @@
 // Whether a unit may take one step, and what the step costs a route. Asked for every link of every search.
 import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
-import { detMat } from '../detMat';
 import { type UnitCategory, unitCategories } from '../kinds';
+import { detMat } from '../maths/detMat';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
 import { isEnemyOf, isFriendOf } from '../wars/allegiance';

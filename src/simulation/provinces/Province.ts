@@ -1,10 +1,10 @@
-import { allowFractions } from '../allowFractions';
 import type { Battle } from '../battles/Battle';
 import { BombingBattle } from '../battles/BombingBattle';
 import type { Country } from '../countries/Country';
-import { detMat } from '../detMat';
+import { allowFractions } from '../foundations/allowFractions';
 import type { GameProcessor } from '../GameProcessor';
 import { type ProvinceType, provinceTypes } from '../kinds';
+import { detMat } from '../maths/detMat';
 import type { Unit } from '../units/Unit';
 import { calculateProvinceCenterPos, type Point } from '../utilFuncs/geometry';
 import { findByIds, hasEntries, idsOf } from '../utilFuncs/values';

@@ -1,7 +1,7 @@
 import { gameConfig } from '../config/gameConfig';
-import { detMat } from '../detMat';
+import { IdCollection } from '../foundations/IdCollection';
 import type { GameProcessor } from '../GameProcessor';
-import { IdCollection } from '../IdCollection';
+import { detMat } from '../maths/detMat';
 import { Pathfinder } from '../movement/Pathfinder';
 import { distanceBetween } from '../movement/terrain';
 import { findWaterProvinceBetweenTwoLandProvinces } from '../movement/waterLinks';

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Country } from '../countries/Country';
+import { createRandom, pickRandom } from '../maths/random';
 import type { Province } from '../provinces/Province';
-import { createRandom, pickRandom } from '../random';
 import { buildBase, recruit, startWar } from '../testing/testForces';
 import { createTestWorld, present, runTicks } from '../testing/testWorld';
 

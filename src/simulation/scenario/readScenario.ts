@@ -1,5 +1,5 @@
 // The door through which every scenario document comes: what is sound in it passes, as a copy.
-import { contentLimits } from '../contentLimits';
+import { contentLimits } from '../content/contentLimits';
 import { isRecord } from '../utilFuncs/values';
 import type {
   CountryPair,

@@ -1,5 +1,5 @@
 // Scenario documents come from strangers. A reader takes anything and gives back a sound value, or nothing.
-import { contentLimits } from '../contentLimits';
+import { contentLimits } from '../content/contentLimits';
 import { createFlagData, type FlagData } from '../countries/FlagData';
 import { type Ideology, isIdeology } from '../kinds';
 import { isRecord } from '../utilFuncs/values';

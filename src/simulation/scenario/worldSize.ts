@@ -1,6 +1,6 @@
 // A small document can ask for a world that no machine can run. These limits refuse it before it is built.
 
-import { contentLimits } from '../contentLimits';
+import { contentLimits } from '../content/contentLimits';
 import type { Country } from '../countries/Country';
 import { countOf, sumOf } from '../utilFuncs/collections';
 import type { EventDefinition, ScenarioCountry } from './MapConfiguration';

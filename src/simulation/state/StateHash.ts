@@ -1,6 +1,6 @@
 import { gameConfig } from '../config/gameConfig';
 import type { GameProcessor } from '../GameProcessor';
-import { hashTexts } from '../hash';
+import { hashTexts } from '../maths/hash';
 import { hasEntries } from '../utilFuncs/values';
 import type { Entity } from './fullState';
 

@@ -1,9 +1,9 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { setUpNewWorld } from '@/server/setup/newWorld';
 import { copyThroughBytes, ResumeCheck } from '@/server/testing/ResumeCheck';
-import { actionTypes, type GameAction } from '../actions';
 import { ideologies } from '../kinds';
-import { createRandom } from '../random';
+import { createRandom } from '../maths/random';
+import { actionTypes, type GameAction } from '../orders/actions';
 import { readBuiltInMap, readBuiltInScenario } from '../testing/builtInWorld';
 import { addBuilding, recruit } from '../testing/testForces';
 import { createTestMap } from '../testing/testMap';

@@ -2,7 +2,7 @@
 import { gameConfig } from '../config/gameConfig';
 import { Country, type CountryRecord } from '../countries/Country';
 import type { GameProcessor } from '../GameProcessor';
-import { createRandom } from '../random';
+import { createRandom } from '../maths/random';
 import { copyPlain } from './copyPlain';
 import { type FullGameState, readIdCounters } from './fullState';
 

@@ -1,8 +1,8 @@
-import type { GameAction } from '../actions';
 import type { SimulationEvents } from '../events';
 import { GameProcessor } from '../GameProcessor';
+import { createRandom } from '../maths/random';
+import type { GameAction } from '../orders/actions';
 import type { WorldData } from '../provinces/worldData';
-import { createRandom } from '../random';
 import type { MapConfiguration } from '../scenario/MapConfiguration';
 import { createTestMap, createTestScenario, provinceAt, testCountryIds } from './testMap';
 

@@ -1,8 +1,8 @@
 import type { Country } from '../countries/Country';
-import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
+import { detMat } from '../maths/detMat';
+import { type Draw, ownWeight, pickRandom } from '../maths/random';
 import type { Province } from '../provinces/Province';
-import { type Draw, ownWeight, pickRandom } from '../random';
 import { sumOf } from '../utilFuncs/collections';
 import { facesEnemyOf } from '../wars/allegiance';
 

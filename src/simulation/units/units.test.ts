@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { createRandom } from '../random';
+import { createRandom } from '../maths/random';
 import { order, recruit, runUntil, startWar } from '../testing/testForces';
 import { createTestWorld, present, runTicks } from '../testing/testWorld';
 

@@ -1,15 +1,15 @@
-import { blendColors, darkenColorByAmount, shiftHue } from '../colorUtils';
 import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
 import { selectTemplateIndex } from '../countries/countryNaming';
 import type { FlagData } from '../countries/FlagData';
-import { detMat } from '../detMat';
 import { SILENTLY } from '../events';
 import type { GameProcessor } from '../GameProcessor';
 import { type Ideology, ideologies, unitCategories } from '../kinds';
+import { blendColors, darkenColorByAmount, shiftHue } from '../maths/colorUtils';
+import { detMat } from '../maths/detMat';
+import { pickRandom } from '../maths/random';
 import { findConnectedGroups, spreadFrom } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
-import { pickRandom } from '../random';
 import { isStockpileField } from '../utilFuncs/costFuncs';
 import { resetAndReapplyAllModifiers } from '../utilFuncs/ideologyModifiers';
 import { getEnemyIn } from '../wars/allegiance';

@@ -1,6 +1,6 @@
 import type { Country } from '../countries/Country';
-import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
+import { detMat } from '../maths/detMat';
 import { squaredDistanceBetween } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';

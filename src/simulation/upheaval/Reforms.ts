@@ -1,10 +1,10 @@
-import type { ActionOf } from '../actions';
 import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
 import { selectTemplateIndex } from '../countries/countryNaming';
 import { createFlagData, type FlagData, flagFromAction } from '../countries/FlagData';
 import type { GameProcessor } from '../GameProcessor';
 import { type Ideology, isIdeology } from '../kinds';
+import type { ActionOf } from '../orders/actions';
 import type { FormableCountry } from '../scenario/MapConfiguration';
 import { canProclaimFormable } from '../utilFuncs/formables';
 import { resetAndReapplyAllModifiers } from '../utilFuncs/ideologyModifiers';

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import { actionTypes, type GameAction } from '../actions';
 import type { GameProcessor } from '../GameProcessor';
 import { ideologies } from '../kinds';
+import { actionTypes, type GameAction } from '../orders/actions';
 import type { Province } from '../provinces/Province';
 import { recruit } from '../testing/testForces';
 import { provinceAt } from '../testing/testMap';

@@ -2,9 +2,9 @@
 
 import type { BuildableBuilding } from '../config/buildableItems';
 import { gameConfig } from '../config/gameConfig';
-import { contentLimits } from '../contentLimits';
+import { contentLimits } from '../content/contentLimits';
 import type { Country } from '../countries/Country';
-import { detMat } from '../detMat';
+import { detMat } from '../maths/detMat';
 import type { Province } from '../provinces/Province';
 import { countOf } from './collections';
 

@@ -1,8 +1,8 @@
 // Testing, paying and refunding the costs of a build item, the resources of mods included.
 import type { BuildableItem } from '../config/buildableItems';
 import type { Country } from '../countries/Country';
-import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
+import { detMat } from '../maths/detMat';
 
 /** The resources that are a field of the country. */
 const STOCKPILE_FIELDS = ['money', 'manpower', 'supplies', 'construction', 'goods', 'science', 'nuclearFuel'] as const;

@@ -1,7 +1,7 @@
 import type { Country } from '../countries/Country';
 import type { CountryStats } from '../countries/holdings';
-import { detMat } from '../detMat';
 import { type UnitCategory, unitCategories } from '../kinds';
+import { detMat } from '../maths/detMat';
 import { countOf, sumOf } from './collections';
 
 /** A ship counts for this much of a land or air unit. */

@@ -1,9 +1,9 @@
 // Cooldowns, penalties and limits of diplomacy, shared by the rules, the computer players and the interface.
 
-import { actionTypes } from '../actions';
 import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
-import { detMat } from '../detMat';
+import { detMat } from '../maths/detMat';
+import { actionTypes } from '../orders/actions';
 import type { Province } from '../provinces/Province';
 import { withPuppets } from '../wars/allegiance';
 import { sumOf } from './collections';

@@ -1,8 +1,8 @@
 // When a formable nation may be released as a puppet, or proclaimed.
 import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
-import { detMat } from '../detMat';
-import type { IdCollection } from '../IdCollection';
+import type { IdCollection } from '../foundations/IdCollection';
+import { detMat } from '../maths/detMat';
 import type { Province } from '../provinces/Province';
 import type { FormableCountry } from '../scenario/MapConfiguration';
 

@@ -1,5 +1,5 @@
 import polylabel from 'polylabel';
-import { detMat } from '../detMat';
+import { detMat } from '../maths/detMat';
 import type { MapPoint } from '../provinces/worldData';
 
 export interface Point {

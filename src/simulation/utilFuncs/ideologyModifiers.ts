@@ -3,8 +3,8 @@
 import { gameConfig } from '../config/gameConfig';
 import type { IdeologyModifierKey } from '../config/politics';
 import type { Country } from '../countries/Country';
-import { detMat } from '../detMat';
 import { isIdeology } from '../kinds';
+import { detMat } from '../maths/detMat';
 
 const FACTORY_MODIFIERS = new Map<string | null, IdeologyModifierKey>([
   ['goodsFactory', 'goodsFactoryGain'],

@@ -1,6 +1,6 @@
 // Printing money, loans and market prices. Each takes only the figures it needs, so snapshots serve as well.
 import { gameConfig } from '../config/gameConfig';
-import { detMat } from '../detMat';
+import { detMat } from '../maths/detMat';
 
 /** Printing must not push the average devastation above this. */
 const MAX_DEVASTATION_AFTER_PRINTING = 0.5;

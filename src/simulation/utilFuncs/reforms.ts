@@ -1,6 +1,6 @@
 // The pace and price of an ideology reform, shared by the rules and by the panel that previews one.
 import { gameConfig } from '../config/gameConfig';
-import { detMat } from '../detMat';
+import { detMat } from '../maths/detMat';
 
 /** Misery and like-minded neighbours speed it up. Both are given as shares from 0 to 1. */
 export function getReformSpeed(averageDevastation: number, neighborPressure: number) {

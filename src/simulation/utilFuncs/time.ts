@@ -1,7 +1,7 @@
 // Ticks as dates, as spans of game time, and as real time.
 
 import { gameConfig } from '../config/gameConfig';
-import { detMat } from '../detMat';
+import { detMat } from '../maths/detMat';
 
 const MS_PER_MINUTE = 60_000;
 const MINUTES_PER_MONTH = 30 * 24 * 60;

@@ -1,5 +1,5 @@
 // Small functions on numbers, texts, lists and plain records.
-import { detMat } from '../detMat';
+import { detMat } from '../maths/detMat';
 
 /** Rounds to a number of decimal digits. */
 export function setPrescision(value: number, digits: number): number {

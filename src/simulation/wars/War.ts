@@ -1,7 +1,7 @@
 import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
-import { detMat } from '../detMat';
 import type { GameProcessor } from '../GameProcessor';
+import { detMat } from '../maths/detMat';
 import { countOf } from '../utilFuncs/collections';
 import { monthsToTicks } from '../utilFuncs/time';
 import { getEnemyIn } from './allegiance';

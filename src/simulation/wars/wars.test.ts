@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { Country } from '../countries/Country';
-import { hashTexts } from '../hash';
-import { createRandom, pickRandom } from '../random';
+import { hashTexts } from '../maths/hash';
+import { createRandom, pickRandom } from '../maths/random';
 import { checkWorld } from '../testing/checkWorld';
 import { buildBase, order, recruit, runUntil, startWar } from '../testing/testForces';
 import { createTestWorld, present, runTicks } from '../testing/testWorld';

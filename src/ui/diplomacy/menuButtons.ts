@@ -1,7 +1,7 @@
 // Which buttons the diplomacy window offers towards a country, and which of them can be pressed.
-import { diplomacyIconUrl, menuIconUrl } from '@/app/iconUrls';
+import { diplomacyIconUrl, menuIconUrl } from '@/app/assets/iconUrls';
 import type { DiplomacyMenuCountry } from '@/app/snapshots/diplomacy';
-import { store } from '@/app/store';
+import { store } from '@/app/store/store';
 import type { DiplomacyMenuEntry, DiplomacyMenuVariant } from '@/rules/diplomacy/DiplomacyMenuEntry';
 import { getCooldownKey } from '@/rules/diplomacy/history';
 import { getDiplomaticActionTimeoutTicks } from '@/simulation/utilFuncs/diplomacy';

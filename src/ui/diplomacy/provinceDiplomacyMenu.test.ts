@@ -3,11 +3,11 @@ import { flushPromises, type VueWrapper } from '@vue/test-utils';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { mapModes } from '@/app/mapModes';
 import type { DiplomacyMenuCountry } from '@/app/snapshots/diplomacy';
-import { store } from '@/app/store';
-import type { StoreState } from '@/app/storeState';
+import { store } from '@/app/store/store';
+import type { StoreState } from '@/app/store/storeState';
 import { createMenuEntries } from '@/rules/diplomacy/menuEntries';
 import { statusDisplays } from '@/rules/diplomacy/statusDisplays';
-import { actionTypes } from '@/simulation/actions';
+import { actionTypes } from '@/simulation/orders/actions';
 import {
   beginEachInGame,
   countryNamed,

@@ -1,5 +1,5 @@
-import { buildItemName, findCasusBelliName } from '@/app/names';
-import { percentBuilt } from '@/app/percentBuilt';
+import { buildItemName, findCasusBelliName } from '@/app/formatting/names';
+import { percentBuilt } from '@/app/formatting/percentBuilt';
 import { fillText } from '@/localisation/placeholders';
 import type { StringTable } from '@/localisation/StringTable';
 import type { Country } from '@/simulation/countries/Country';

@@ -1,5 +1,5 @@
 import { defineComponent } from 'vue';
-import { listenOnBus } from '@/app/componentHooks';
+import { listenOnBus } from '@/app/components/componentHooks';
 import type { CustomPuppetPrefill } from '@/app/snapshots/buildMenu';
 import { createFlagData, type FlagData } from '@/simulation/countries/FlagData';
 import type { GameplayStats } from '@/simulation/countries/holdings';

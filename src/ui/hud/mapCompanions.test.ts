@@ -2,9 +2,9 @@
 import { enableAutoUnmount, mount } from '@vue/test-utils';
 import { afterEach, expect, it, vi } from 'vitest';
 import { nextTick } from 'vue';
-import { globalEvents } from '@/app/bus';
-import { appGlobals } from '@/app/globals';
-import { store } from '@/app/store';
+import { globalEvents } from '@/app/bus/bus';
+import { appGlobals } from '@/app/components/globals';
+import { store } from '@/app/store/store';
 import { createTestWorld } from '@/simulation/testing/testWorld';
 import CursorHint from './CursorHint.vue';
 import ProvinceInfoTooltip from './provinceInfoTooltip.vue';

@@ -1,5 +1,5 @@
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
-import { store } from '@/app/store';
+import { store } from '@/app/store/store';
 
 const isFilled = (data: Partial<OwnCountryData>): data is OwnCountryData => data.grossIncome !== undefined;
 

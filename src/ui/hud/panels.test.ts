@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { flushPromises, mount } from '@vue/test-utils';
 import { describe, expect, it } from 'vitest';
-import { globalEvents } from '@/app/bus';
+import { globalEvents } from '@/app/bus/bus';
 import type { NewsIcon } from '@/app/snapshots/news';
-import { store } from '@/app/store';
+import { store } from '@/app/store/store';
 import { give } from '@/rules/testing/orders';
 import { createFlagData } from '@/simulation/countries/FlagData';
 import type { TechEffects } from '@/simulation/countries/Technology';

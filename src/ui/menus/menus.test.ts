@@ -2,16 +2,16 @@
 import { enableAutoUnmount, flushPromises, mount, type VueWrapper } from '@vue/test-utils';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { type Component, h } from 'vue';
-import { globalEvents } from '@/app/bus';
-import { appGlobals } from '@/app/globals';
+import { globalEvents } from '@/app/bus/bus';
+import { appGlobals } from '@/app/components/globals';
 import { saveManager } from '@/app/storage/saveManager';
-import { store } from '@/app/store';
-import { createInitialState } from '@/app/storeState';
+import { store } from '@/app/store/store';
+import { createInitialState } from '@/app/store/storeState';
 import HistoricalTimeDisplay from '../hud/historicalTimeDisplay.vue';
-import GameEscMenu from './gameEscMenu.vue';
-import GlobalScreens from './globalScreens.vue';
-import SettingsMenu from './SettingsMenu.vue';
-import SaveGameMenu from './saveGameMenu.vue';
+import SaveGameMenu from './saves/saveGameMenu.vue';
+import GameEscMenu from './session/gameEscMenu.vue';
+import GlobalScreens from './session/globalScreens.vue';
+import SettingsMenu from './settings/SettingsMenu.vue';
 
 let screen: VueWrapper;
 let requestedSpeeds: number[];

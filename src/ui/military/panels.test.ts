@@ -4,7 +4,7 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import type { ArmyPanelUnit, SerializedArmyState } from '@/app/snapshots/armies';
 import type { CountryStatsRow } from '@/app/snapshots/statistics';
 import type { SelectedUnitData } from '@/app/snapshots/units';
-import { store } from '@/app/store';
+import { store } from '@/app/store/store';
 import { unitCategories } from '@/simulation/kinds';
 import { beginEachInGame, countryNamed, heard, press, pressEscape, show, tell, textsOf } from '../testing/screen';
 import ArmyAssignmentPanel from './armies/ArmyAssignmentPanel.vue';

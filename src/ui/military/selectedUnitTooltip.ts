@@ -1,9 +1,9 @@
-import { formatPercent, formatWhole } from '@/app/formats';
-import { menuIconUrl, statIconUrl } from '@/app/iconUrls';
-import { buildItemName } from '@/app/names';
+import { menuIconUrl, statIconUrl } from '@/app/assets/iconUrls';
+import { formatPercent, formatWhole } from '@/app/formatting/formats';
+import { buildItemName } from '@/app/formatting/names';
 import type { BasicTooltipLine } from '@/app/snapshots/tooltips';
 import type { SelectedUnitData } from '@/app/snapshots/units';
-import { store } from '@/app/store';
+import { store } from '@/app/store/store';
 
 const SEVERE_BELOW_RESUPPLY = 0.5;
 /** Shares of manpower and supplies that are closer than this count as equal. */

@@ -1,5 +1,5 @@
-import { formatPercent, MONEY_SCALE } from '@/app/formats';
-import { numFormat } from '@/app/numFormat';
+import { formatPercent, MONEY_SCALE } from '@/app/formatting/formats';
+import { numFormat } from '@/app/formatting/numFormat';
 import type { CountryStatsRow } from '@/app/snapshots/statistics';
 import type { TextKey } from '@/localisation/StringTable';
 

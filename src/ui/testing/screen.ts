@@ -2,11 +2,11 @@
 import { enableAutoUnmount, flushPromises, mount, type VueWrapper } from '@vue/test-utils';
 import { afterEach, beforeEach, onTestFinished } from 'vitest';
 import { type Component, h } from 'vue';
-import { type BusEventName, type BusEvents, type BusHandler, globalEvents } from '@/app/bus';
-import { appGlobals } from '@/app/globals';
+import { type BusEventName, type BusEvents, type BusHandler, globalEvents } from '@/app/bus/bus';
+import { appGlobals } from '@/app/components/globals';
 import type { CountryUiData } from '@/app/snapshots/CountryUiData';
-import { store } from '@/app/store';
-import { createInitialState } from '@/app/storeState';
+import { store } from '@/app/store/store';
+import { createInitialState } from '@/app/store/storeState';
 import { createFlagData } from '@/simulation/countries/FlagData';
 import { createTestScenario } from '@/simulation/testing/testMap';
 

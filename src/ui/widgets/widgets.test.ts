@@ -1,20 +1,20 @@
 // @vitest-environment happy-dom
 import { DOMWrapper, flushPromises, mount } from '@vue/test-utils';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { globalEvents } from '@/app/bus';
-import { store } from '@/app/store';
+import { globalEvents } from '@/app/bus/bus';
+import { store } from '@/app/store/store';
 import { createFlagData } from '@/simulation/countries/FlagData';
-import { createRandom } from '@/simulation/random';
+import { createRandom } from '@/simulation/maths/random';
 import { heard, inApp, wordsOf } from '../testing/screen';
-import BasicTooltip from './basicTooltip.vue';
-import ColorSelectorSliders from './ColorSelectorSliders.vue';
-import CountryName from './CountryName.vue';
-import { CssFilterColor } from './CssFilterColor';
-import { CssFilterSolver } from './CssFilterSolver';
-import CountryFlag from './countryFlag.vue';
-import GameSelect from './GameSelect.vue';
-import OverlayBackdrop from './OverlayBackdrop.vue';
-import ResourceCounterTooltip from './resourceCounterTooltip.vue';
+import ColorSelectorSliders from './colors/ColorSelectorSliders.vue';
+import { CssFilterColor } from './colors/CssFilterColor';
+import { CssFilterSolver } from './colors/CssFilterSolver';
+import GameSelect from './controls/GameSelect.vue';
+import CountryName from './display/CountryName.vue';
+import CountryFlag from './display/countryFlag.vue';
+import OverlayBackdrop from './overlays/OverlayBackdrop.vue';
+import BasicTooltip from './tooltips/basicTooltip.vue';
+import ResourceCounterTooltip from './tooltips/resourceCounterTooltip.vue';
 
 afterEach(() => {
   vi.restoreAllMocks();

@@ -1,5 +1,5 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { include } from '@/simulation/include';
+import { include } from '@/simulation/foundations/include';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { countOf } from '@/simulation/utilFuncs/collections';

@@ -1,10 +1,10 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { detMat } from '@/simulation/detMat';
 import { unitCategories } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
+import { pickRandom, pickWeighted } from '@/simulation/maths/random';
 import { hasPort, isLand } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
-import { pickRandom, pickWeighted } from '@/simulation/random';
 import { countOf, someOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import type { Blob } from '../../analysis/blobs';

@@ -1,7 +1,7 @@
 import { unitCategories } from '@/simulation/kinds';
+import { pickRandom } from '@/simulation/maths/random';
 import { isLand } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
-import { pickRandom } from '@/simulation/random';
 import type { Unit } from '@/simulation/units/Unit';
 import { idsOf } from '@/simulation/utilFuncs/values';
 import { isEnemyOf, isFriendOf } from '@/simulation/wars/allegiance';

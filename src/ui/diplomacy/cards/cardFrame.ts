@@ -1,8 +1,8 @@
 // What the proposal cards and the story cards have in common.
-import { globalEvents } from '@/app/bus';
-import { listenOnBus, repeatEvery } from '@/app/componentHooks';
-import { store } from '@/app/store';
-import type { WindowPosition } from '../../widgets/draggableWindow';
+import { globalEvents } from '@/app/bus/bus';
+import { listenOnBus, repeatEvery } from '@/app/components/componentHooks';
+import { store } from '@/app/store/store';
+import type { WindowPosition } from '../../widgets/layout/draggableWindow';
 import {
   requestSpeedControl,
   requestSpeedControlOnceRunning,

@@ -1,6 +1,6 @@
 // How loudly each kind of message makes itself known.
 import type { EffectName } from '@/app/assets/soundNames';
-import { type ActionName, type ActionType, actionTypes } from '@/simulation/actions';
+import { type ActionName, type ActionType, actionTypes } from '@/simulation/orders/actions';
 import { SpeedControlMode } from './notificationSpeedControl';
 
 const kinds = (...names: ActionName[]) => new Set<ActionType | undefined>(names.map((name) => actionTypes[name]));

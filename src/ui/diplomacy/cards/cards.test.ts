@@ -3,10 +3,10 @@ import { flushPromises, type VueWrapper } from '@vue/test-utils';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { FullCountryUiData } from '@/app/snapshots/CountryUiData';
 import type { StoryEventOffer } from '@/app/snapshots/diplomacy';
-import { store } from '@/app/store';
-import { type ActionName, actionTypes } from '@/simulation/actions';
+import { store } from '@/app/store/store';
+import { type ActionName, actionTypes } from '@/simulation/orders/actions';
 import HistoricalTimeDisplay from '../../hud/historicalTimeDisplay.vue';
-import GameEscMenu from '../../menus/gameEscMenu.vue';
+import GameEscMenu from '../../menus/session/gameEscMenu.vue';
 import {
   beginEachInGame,
   countryNamed,

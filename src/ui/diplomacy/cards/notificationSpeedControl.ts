@@ -1,6 +1,6 @@
 // Open cards slow a single-player game down, so that there is time to read them.
-import type { EventBus } from '@/app/bus';
-import type { Store } from '@/app/store';
+import type { EventBus } from '@/app/bus/bus';
+import type { Store } from '@/app/store/store';
 import { gameConfig } from '@/simulation/config/gameConfig';
 
 export const SpeedControlMode = { PAUSE: 'pause', SLOW_DOWN: 'slowdown', NONE: 'none' } as const;

@@ -1,7 +1,7 @@
 // Mentions of countries in the chat: how they are suggested, and how a line that holds them is shown and cut.
 import type { ChatCountryEntry } from '@/app/snapshots/players';
 import { MENTION, mentionIds } from '@/server/protocol/mentions';
-import { numberToHexString } from '@/simulation/colorUtils';
+import { numberToHexString } from '@/simulation/maths/colorUtils';
 
 const maxAtSuggestionCount = 6;
 

@@ -1,5 +1,5 @@
 import { defineComponent, type PropType } from 'vue';
-import { findCasusBelliName } from '@/app/names';
+import { findCasusBelliName } from '@/app/formatting/names';
 import type { FullCountryUiData } from '@/app/snapshots/CountryUiData';
 
 /** A panel that acts towards the country in the diplomacy window. Its `country` is renewed as ticks pass. */

@@ -1,4 +1,4 @@
-import { builtText } from '@/app/names';
+import { builtText } from '@/app/formatting/names';
 import type { AcceptanceEstimate } from '@/app/snapshots/diplomacy';
 import type { TextKey } from '@/localisation/StringTable';
 import { capitalizeFirstLetter, hasEntries } from '@/simulation/utilFuncs/values';

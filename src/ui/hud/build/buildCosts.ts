@@ -1,9 +1,9 @@
-import { formatCompact, formatMoney, formatWhole } from '@/app/formats';
-import { iconOfResource } from '@/app/iconUrls';
-import { numFormat } from '@/app/numFormat';
+import { iconOfResource } from '@/app/assets/iconUrls';
+import { formatCompact, formatMoney, formatWhole } from '@/app/formatting/formats';
+import { numFormat } from '@/app/formatting/numFormat';
 import type { BuildMenuItem, EconomyActionItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
-import { store } from '@/app/store';
+import { store } from '@/app/store/store';
 import { type Costs, canAfford, getResourceAmount } from '@/simulation/utilFuncs/costFuncs';
 import { calculateLoanResults, canAffordLoan, canPrintMoney, canTakeMoreLoans } from '@/simulation/utilFuncs/money';
 import { getOwnCountry } from '../ownCountry';

@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { flushPromises, mount } from '@vue/test-utils';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { globalEvents } from '@/app/bus';
-import type { BuildMenuTab } from '@/app/busEvents/government';
+import { globalEvents } from '@/app/bus/bus';
+import type { BuildMenuTab } from '@/app/bus/events/government';
 import { mapModes } from '@/app/mapModes';
 import type { FormableNationRow, OwnCountryData } from '@/app/snapshots/CountryUiData';
-import { store } from '@/app/store';
+import { store } from '@/app/store/store';
 import { createPlayingClient } from '@/client/testing/testClient';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { createFlagData } from '@/simulation/countries/FlagData';

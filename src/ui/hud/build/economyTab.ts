@@ -1,9 +1,9 @@
 import { defineComponent } from 'vue';
-import { iconOfResource, menuIconUrl } from '@/app/iconUrls';
+import { iconOfResource, menuIconUrl } from '@/app/assets/iconUrls';
 import type { EconomyActionItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
-import { playEffect } from '@/app/sound';
-import { store } from '@/app/store';
+import { playEffect } from '@/app/sound/sound';
+import { store } from '@/app/store/store';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import {
   calculateBuySellMarketPrice,

@@ -1,8 +1,8 @@
 // What one more level of a building, or an economy action, gives and takes.
 
-import { formatMoney, formatPercent, formatWhole, inShownUnits, MONEY_SCALE } from '@/app/formats';
-import { iconOfResource, menuIconUrl } from '@/app/iconUrls';
-import { numFormat } from '@/app/numFormat';
+import { iconOfResource, menuIconUrl } from '@/app/assets/iconUrls';
+import { formatMoney, formatPercent, formatWhole, inShownUnits, MONEY_SCALE } from '@/app/formatting/formats';
+import { numFormat } from '@/app/formatting/numFormat';
 import type { EconomyActionItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
 import { fillText } from '@/localisation/placeholders';

@@ -1,6 +1,6 @@
 import { defineComponent } from 'vue';
-import { listenOnBus } from '@/app/componentHooks';
-import { playEffect } from '@/app/sound';
+import { listenOnBus } from '@/app/components/componentHooks';
+import { playEffect } from '@/app/sound/sound';
 import { createFlagData, type FlagData } from '@/simulation/countries/FlagData';
 import type { Ideology } from '@/simulation/kinds';
 

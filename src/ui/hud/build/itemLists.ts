@@ -1,8 +1,8 @@
 import { defineComponent } from 'vue';
-import { listenOnBus } from '@/app/componentHooks';
-import { buildItemName } from '@/app/names';
+import { listenOnBus } from '@/app/components/componentHooks';
+import { buildItemName } from '@/app/formatting/names';
 import type { BuildMenuItem, EconomyActionItem } from '@/app/snapshots/buildMenu';
-import { playEffect } from '@/app/sound';
+import { playEffect } from '@/app/sound/sound';
 import type { BuildableItem } from '@/simulation/config/buildableItems';
 import { canAffordItem } from './buildCosts';
 import { economyTab } from './economyTab';

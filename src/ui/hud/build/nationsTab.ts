@@ -1,11 +1,11 @@
 import { defineComponent } from 'vue';
 import type { FormableKind } from '@/app/snapshots/buildMenu';
 import type { FormableNationRow } from '@/app/snapshots/CountryUiData';
-import { playEffect } from '@/app/sound';
+import { playEffect } from '@/app/sound/sound';
 import { fillText } from '@/localisation/placeholders';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { getMaxPuppetCount } from '@/simulation/utilFuncs/diplomacy';
-import { CONFIRMING_COLOR, messageBox } from '../../widgets/messageBox';
+import { CONFIRMING_COLOR, messageBox } from '../../widgets/overlays/messageBox';
 
 interface NationsTabState {
   hoveredNation: { id: number; kind: FormableKind; buttonElement: Element } | null;

@@ -1,5 +1,5 @@
 import type { MenuIcon } from '@/app/assets/iconNames';
-import type { BuildMenuTab } from '@/app/busEvents/government';
+import type { BuildMenuTab } from '@/app/bus/events/government';
 import type { TextKey } from '@/localisation/StringTable';
 
 export const TABS: readonly BuildMenuTab[] = ['units', 'buildings', 'economic', 'mobilisation', 'ideology', 'nations'];

@@ -1,7 +1,7 @@
-import { formatBuildTime, formatPercent, formatWhole } from '@/app/formats';
-import { iconOfResource, menuIconUrl, statIconUrl } from '@/app/iconUrls';
-import { ideologyName } from '@/app/names';
-import { numFormat } from '@/app/numFormat';
+import { iconOfResource, menuIconUrl, statIconUrl } from '@/app/assets/iconUrls';
+import { formatBuildTime, formatPercent, formatWhole } from '@/app/formatting/formats';
+import { ideologyName } from '@/app/formatting/names';
+import { numFormat } from '@/app/formatting/numFormat';
 import type { BuildTooltipItem, EconomyActionItem, NationTooltipItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
 import { fillText } from '@/localisation/placeholders';

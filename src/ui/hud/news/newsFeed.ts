@@ -1,6 +1,6 @@
 import type { CountryLook, CountryUiData } from '@/app/snapshots/CountryUiData';
 import type { NewsIcon, NewsMessage } from '@/app/snapshots/news';
-import type { NewsFilters } from '@/app/storeState';
+import type { NewsFilters } from '@/app/store/storeState';
 import { splitText } from '@/localisation/placeholders';
 
 export interface NewsFeedEntry {

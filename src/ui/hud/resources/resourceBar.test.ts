@@ -2,7 +2,7 @@
 import { mount } from '@vue/test-utils';
 import { describe, expect, it } from 'vitest';
 import { defineComponent, nextTick } from 'vue';
-import { globalEvents } from '@/app/bus';
+import { globalEvents } from '@/app/bus/bus';
 import type { Country } from '@/simulation/countries/Country';
 import { createTestWorld } from '@/simulation/testing/testWorld';
 import { heard, inApp } from '../../testing/screen';

@@ -1,5 +1,5 @@
 import { defineComponent, markRaw } from 'vue';
-import { listenOnBus } from '@/app/componentHooks';
+import { listenOnBus } from '@/app/components/componentHooks';
 import type { TooltipContent, TooltipRequest } from '@/app/snapshots/tooltips';
 import type { Country } from '@/simulation/countries/Country';
 import { modResourceRegistry } from '@/simulation/registries';

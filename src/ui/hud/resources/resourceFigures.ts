@@ -1,6 +1,6 @@
-import { formatPercent, formatWhole, MONEY_SCALE, SCIENCE_SCALE } from '@/app/formats';
-import { menuIconUrl, resourceIconUrl } from '@/app/iconUrls';
-import { numFormat } from '@/app/numFormat';
+import { menuIconUrl, resourceIconUrl } from '@/app/assets/iconUrls';
+import { formatPercent, formatWhole, MONEY_SCALE, SCIENCE_SCALE } from '@/app/formatting/formats';
+import { numFormat } from '@/app/formatting/numFormat';
 import type { ResourceGainLoss } from '@/simulation/config/resources';
 import { modResourceRegistry } from '@/simulation/registries';
 

@@ -1,6 +1,6 @@
-import { formatPercent } from '@/app/formats';
-import { menuIconUrl } from '@/app/iconUrls';
-import { numFormat } from '@/app/numFormat';
+import { menuIconUrl } from '@/app/assets/iconUrls';
+import { formatPercent } from '@/app/formatting/formats';
+import { numFormat } from '@/app/formatting/numFormat';
 import type { TooltipContent, TooltipItem } from '@/app/snapshots/tooltips';
 import { findText, type StringTable, type TextKey } from '@/localisation/StringTable';
 import type { ResourceGainLoss } from '@/simulation/config/resources';

@@ -1,7 +1,7 @@
-import { formatChange } from '@/app/formats';
-import { buildItemIconUrl } from '@/app/iconUrls';
-import { buildItemName, builtText } from '@/app/names';
-import { numFormat } from '@/app/numFormat';
+import { buildItemIconUrl } from '@/app/assets/iconUrls';
+import { formatChange } from '@/app/formatting/formats';
+import { buildItemName, builtText } from '@/app/formatting/names';
+import { numFormat } from '@/app/formatting/numFormat';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { FactorsByItem, Technology } from '@/simulation/countries/Technology';
 import { capitalizeFirstLetter } from '@/simulation/utilFuncs/values';

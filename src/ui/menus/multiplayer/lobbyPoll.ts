@@ -1,7 +1,7 @@
 import { defineComponent } from 'vue';
-import { errorText } from '@/app/errorText';
+import { showErrorToast } from '@/app/components/toasts';
+import { errorText } from '@/app/formatting/errorText';
 import { isMobileApp } from '@/app/shells/phoneShell';
-import { showErrorToast } from '@/app/toasts';
 import { matchmakerApi } from '@/server/online/matchmakerApi';
 import type { LobbyAnswer, LobbyServer } from '@/server/protocol/lobby';
 import { gameVersion } from '@/simulation/version';

@@ -1,5 +1,5 @@
-import { builtText } from '@/app/names';
-import { numFormat } from '@/app/numFormat';
+import { builtText } from '@/app/formatting/names';
+import { numFormat } from '@/app/formatting/numFormat';
 import type { TextKey } from '@/localisation/StringTable';
 import type { BattleSideModifiers } from '@/simulation/battles/modifiers';
 

@@ -1,12 +1,12 @@
 // The combat values of one unit that matter in this battle, each with the way it comes about.
 import type { StatIcon } from '@/app/assets/iconNames';
-import { formatPercent, formatWhole } from '@/app/formats';
-import { statIconUrl } from '@/app/iconUrls';
-import { builtText } from '@/app/names';
-import { numFormat } from '@/app/numFormat';
+import { statIconUrl } from '@/app/assets/iconUrls';
+import { formatPercent, formatWhole } from '@/app/formatting/formats';
+import { builtText } from '@/app/formatting/names';
+import { numFormat } from '@/app/formatting/numFormat';
 import type { BattleInfoData, BattleStatStep, BattleUnitData } from '@/app/snapshots/battles';
 import type { BasicTooltipLine } from '@/app/snapshots/tooltips';
-import { store } from '@/app/store';
+import { store } from '@/app/store/store';
 import { formatMod, toneOf } from './multipliers';
 
 const PRIMARY_ATTACKS = { land: 'landAttack', naval: 'waterAttack', air: 'airAttack', bombing: 'landAttack' } as const;

@@ -1,6 +1,6 @@
 // What the flag editor offers.
 import { flagConstructorIcon, historicalFlags } from '@/app/assets/flagImages';
-import type { HsvColor } from '../hsvColor';
+import type { HsvColor } from '../colors/hsvColor';
 
 /** The picture of the choice "a plain colour"; no layer may use it. */
 export const SOLID_COLOR_ICON = 'base';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { mount } from '@vue/test-utils';
 import { describe, expect, it } from 'vitest';
-import { writeSetting } from '@/app/settings';
+import { writeSetting } from '@/app/store/settings';
 import { createFlagData, type FlagData } from '@/simulation/countries/FlagData';
 import { inApp } from '../../testing/screen';
 import { availableIcons, searchHistoricalFlags } from './flagChoices';

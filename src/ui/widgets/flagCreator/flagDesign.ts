@@ -3,7 +3,7 @@ import { FlagColorPicker } from '@/rules/identities/FlagColorPicker';
 import { generateFlagLayoutIcons } from '@/rules/identities/flagLayouts';
 import { createFlagData, type FlagData } from '@/simulation/countries/FlagData';
 import { ideologies } from '@/simulation/kinds';
-import { type HsvColor, hexToHsv, hsvToRgbHex } from '../hsvColor';
+import { type HsvColor, hexToHsv, hsvToRgbHex } from '../colors/hsvColor';
 
 export interface IconTab {
   /** The base never has one. */

@@ -1,4 +1,4 @@
-import { readSetting, writeSetting } from '@/app/settings';
+import { readSetting, writeSetting } from '@/app/store/settings';
 import type { FlagData } from '@/simulation/countries/FlagData';
 import { isRecord } from '@/simulation/utilFuncs/values';
 

@@ -1,0 +1,33 @@
+// What the things of the rules are called in the current language.
+
+import { fillText } from '@/localisation/placeholders';
+import { findText } from '@/localisation/StringTable';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import { ideologies } from '@/simulation/kinds';
+import { store } from '../store/store';
+import { numFormat } from './numFormat';
+
+/** The text of a key that is put together at run time. */
+export const builtText = (key: string) => findText(store.state.localizedStrings, key);
+
+export function buildItemName(item: { value: string; name: string }): string {
+  return builtText(`buildItem_${item.value}`) ?? item.name;
+}
+
+export function ideologyName(ideology: number | undefined): string {
+  const key = Object.entries(ideologies).find(([, id]) => id === ideology)?.[0];
+  return builtText(`ideology${key}`) ?? '';
+}
+
+/** The names of the first of `count` provinces, and how many more there are. */
+export function listProvinceNames(names: readonly string[], count: number): string {
+  const unnamedCount = count - names.length;
+  const more = fillText(store.state.localizedStrings.transferProvincesMoreProvinces, numFormat(unnamedCount));
+  return (unnamedCount > 0 ? [...names, more] : names).join(', ');
+}
+
+/** Nothing when the rules have no war justification of that index. */
+export function findCasusBelliName(index: number): string | undefined {
+  const row = gameConfig.casusBelliTypes[index];
+  return row && (builtText(`casusBelli_${row.type}`) ?? row.name);
+}

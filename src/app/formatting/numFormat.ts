@@ -1,0 +1,41 @@
+import { store } from '../store/store';
+
+export interface NumFormatOptions {
+  /** Sets the minimum and the maximum together. */
+  fractionDigits?: number;
+  minFractionDigits?: number;
+  maxFractionDigits?: number;
+  /** 1.5K, or with "long" 1.5 thousand. */
+  compact?: boolean | 'long';
+  percent?: boolean;
+  /** A sign on every value except zero. */
+  signed?: boolean;
+  signDisplay?: Intl.NumberFormatOptions['signDisplay'];
+}
+
+/** Anything this close to zero is shown as zero, never as "-0". */
+export const ZERO_TOLERANCE = 0.0001;
+
+const formatters = new Map<string, Intl.NumberFormat>();
+
+function toIntlOptions(options: NumFormatOptions): Intl.NumberFormatOptions {
+  return {
+    minimumFractionDigits: options.minFractionDigits ?? options.fractionDigits,
+    maximumFractionDigits: options.maxFractionDigits ?? options.fractionDigits,
+    notation: options.compact ? 'compact' : undefined,
+    compactDisplay: options.compact === 'long' ? 'long' : undefined,
+    style: options.percent ? 'percent' : undefined,
+    signDisplay: options.signDisplay ?? (options.signed ? 'exceptZero' : undefined),
+  };
+}
+
+/** A number as the current language writes it. A missing value gives the empty text. */
+export function numFormat(value: number | null | undefined, options: NumFormatOptions = {}): string {
+  if (value === null || value === undefined || Number.isNaN(value)) return '';
+  const { locale } = store.state;
+  const intlOptions = toIntlOptions(options);
+  const key = `${locale}|${JSON.stringify(intlOptions)}`;
+  const formatter = formatters.get(key) ?? new Intl.NumberFormat(locale, intlOptions);
+  formatters.set(key, formatter);
+  return formatter.format(Math.abs(value) <= ZERO_TOLERANCE ? 0 : value);
+}

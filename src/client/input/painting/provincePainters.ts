@@ -1,0 +1,110 @@
+// The two things that a player paints on the map: a puppet state, and provinces to hand over.
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Province } from '@/simulation/provinces/Province';
+import {
+  canTransferProvinceTo,
+  getMaxTransferProvinceCount,
+  getProvinceTransferDevastation,
+} from '@/simulation/utilFuncs/diplomacy';
+import { findByIds } from '@/simulation/utilFuncs/values';
+import type { ClientGame } from '../../game/ClientGame';
+import { MapPainter } from './MapPainter';
+
+function isOwnProvince({ ownCountry }: ClientGame, province: Province): boolean {
+  return ownCountry !== null && province.ownerCountry === ownCountry;
+}
+
+export function createPuppetPainter(game: ClientGame): MapPainter {
+  const { puppetPreview } = game.countryController;
+  const emitPuppetProvincesUpdated = () =>
+    game.$globalEvents.$emit('custom-puppet-provinces-updated', [...puppetPreview.provinceIds]);
+  const add = (provinces: Province[]) => {
+    for (const province of provinces) if (isOwnProvince(game, province)) puppetPreview.addProvince(province.id);
+    emitPuppetProvincesUpdated();
+  };
+  const painter = new MapPainter(game, {
+    onPaint: (province) => {
+      if (isOwnProvince(game, province) && !puppetPreview.provinceIds.has(province.id)) add([province]);
+    },
+    onErase: ({ id }) => {
+      puppetPreview.removeProvince(id);
+      emitPuppetProvincesUpdated();
+    },
+  });
+  game.$globalEvents.$onEach({
+    'enter-custom-puppet-province-selection': () => painter.setActive(true),
+    'exit-custom-puppet-province-selection': () => painter.setActive(false),
+    'custom-puppet-preview-end': () => painter.setActive(false),
+    'prefill-puppet-provinces': (provinceIds) => {
+      if (puppetPreview.isActive) add(findByIds(game.gameProcessor.PROVINCES, provinceIds));
+    },
+  });
+  return painter;
+}
+
+export function createTransferPainter(game: ClientGame): MapPainter {
+  const { countryController } = game;
+  const selection = countryController.provinceTransferSelection;
+  const { provinceIds, blockedProvinceIds } = selection;
+  const painter = new MapPainter(game, {
+    onPaint: (province) => {
+      const isFree =
+        isOwnProvince(game, province) && !provinceIds.has(province.id) && !blockedProvinceIds.has(province.id);
+      if (!isFree || provinceIds.size >= selection.maxProvinceCount) return;
+      provinceIds.add(province.id);
+      emitTransferProvincesUpdated(game);
+    },
+    onErase: ({ id }) => {
+      if (provinceIds.delete(id)) emitTransferProvincesUpdated(game);
+    },
+  });
+  const setPainting = (isPainting: boolean) => {
+    selection.active = isPainting;
+    painter.setActive(isPainting);
+    countryController.markProvinceTintDirty();
+  };
+  game.$globalEvents.$onEach({
+    'request-transfer-province-limits': (targetCountryId) => refreshTransferProvinceLimits(game, targetCountryId),
+    'enter-transfer-province-selection': (targetCountryId) => {
+      setPainting(true);
+      refreshTransferProvinceLimits(game, targetCountryId);
+    },
+    'exit-transfer-province-selection': () => setPainting(false),
+    'clear-transfer-province-selection': () => {
+      setPainting(false);
+      selection.targetCountryId = null;
+      provinceIds.clear();
+      blockedProvinceIds.clear();
+    },
+  });
+  return painter;
+}
+
+/** Provinces that may not go to this country are blocked, and dropped if they were chosen. */
+function refreshTransferProvinceLimits(game: ClientGame, targetCountryId: number): void {
+  const { ownCountry: own, gameProcessor } = game;
+  const selection = game.countryController.provinceTransferSelection;
+  const target = gameProcessor.COUNTRIES.get(targetCountryId);
+  selection.targetCountryId = targetCountryId;
+  selection.maxProvinceCount = own ? getMaxTransferProvinceCount(own) : 0;
+  selection.blockedProvinceIds.clear();
+  const blocked = own && target ? [...own.provinceSet].filter((land) => !canTransferProvinceTo(land, own, target)) : [];
+  for (const { id } of blocked) {
+    selection.blockedProvinceIds.add(id);
+    selection.provinceIds.delete(id);
+  }
+  emitTransferProvincesUpdated(game);
+}
+
+function emitTransferProvincesUpdated({ countryController, gameProcessor, $globalEvents }: ClientGame): void {
+  const selection = countryController.provinceTransferSelection;
+  const provinceIds = [...selection.provinceIds];
+  const named = findByIds(gameProcessor.PROVINCES, provinceIds.slice(0, gameConfig.transferProvincesMaxNamesShown));
+  countryController.markProvinceTintDirty();
+  $globalEvents.$emit('transfer-provinces-updated', {
+    provinceIds,
+    provinceNames: named.map(({ id, name }) => name || String(id)),
+    maxProvinceCount: selection.maxProvinceCount,
+    devastationPenalty: getProvinceTransferDevastation(provinceIds.length),
+  });
+}

@@ -1,0 +1,115 @@
+import type { PointData } from 'pixi.js';
+import { BattleMarker } from '../../units/battles/BattleMarker';
+import type { UnitLabel } from '../../units/UnitLabel';
+import type { InputManager } from '../InputManager';
+import { pickArmyTargetCountry, pickOwnCountry, pickSpectatedCountry } from '../painting/countryPicks';
+import { LEFT_BUTTON, type MapPointer, RIGHT_BUTTON, toMapPointer } from './mapPointer';
+
+/** The fingers of a pinch do not leave the screen together. */
+const PINCH_AFTERMATH_MS = 300;
+
+/** Presses, moves and releases on the canvas. Fingers are left to the touch controls, unless a painter wants them. */
+export class PointerDispatch {
+  listenToPointer(this: InputManager): void {
+    const canvas: HTMLElement = this.game.renderer.canvas;
+    canvas.addEventListener('pointerdown', (event) => {
+      // A drag goes on over the panels and outside the window, and its release arrives here.
+      if (event.isTrusted) canvas.setPointerCapture(event.pointerId);
+      this.onPointerDown(toMapPointer(event));
+    });
+    canvas.addEventListener('pointermove', (event) => this.onPointerMove(toMapPointer(event)));
+    canvas.addEventListener('pointerup', (event) => this.onPointerUp(toMapPointer(event)));
+    canvas.addEventListener('pointercancel', () => this.cancelDrags());
+    canvas.addEventListener('pointerleave', () => this.onPointerLeave());
+  }
+
+  onPointerDown(this: InputManager, pointer: MapPointer): void {
+    if (this.game.camera.touchPinching) return;
+    this.activePainter?.onPointerDown(pointer);
+    if (this.activePainter || pointer.pointerType === 'touch') return;
+    this.pressedButton = pointer.button;
+    if (pointer.button === LEFT_BUTTON) this.dragSelector.onMouseDown(pointer);
+    if (pointer.button === RIGHT_BUTTON) this.slidingProvinceSelector.onMouse2down(pointer);
+  }
+
+  onPointerMove(this: InputManager, pointer: MapPointer): void {
+    if (this.game.camera.touchPinching) return;
+    this.activePainter?.onPointerMove(pointer);
+    if (pointer.pointerType === 'touch') return;
+    this.mouse = pointer;
+    this.onMouseMoveProvinceInfoMenu(pointer);
+    this.slidingProvinceSelector.onMouseMove(pointer);
+    this.dragSelector.onMouseMove(pointer);
+    this.updateProvinceHighlight();
+  }
+
+  onPointerUp(this: InputManager, pointer: MapPointer): void {
+    const { touchPinching, touchPinchEndTime } = this.game.camera;
+    const isAfterPinch = touchPinchEndTime > 0 && pointer.timeStamp - touchPinchEndTime < PINCH_AFTERMATH_MS;
+    if (touchPinching || isAfterPinch) this.activePainter?.endStroke();
+    else this.activePainter?.onPointerUp(pointer);
+    if (pointer.pointerType === 'touch') return;
+
+    // A release counts only with its own press: not one on a panel, nor that of another button held meanwhile.
+    const button = pointer.button === this.pressedButton && !isAfterPinch ? pointer.button : null;
+    if (button === RIGHT_BUTTON) this.onMouse2Up(pointer);
+    if (button === LEFT_BUTTON && !this.dragSelector.onMouseUp(pointer)) this.onMouse1Up(pointer);
+    this.cancelDrags();
+  }
+
+  cancelDrags(this: InputManager): void {
+    this.pressedButton = null;
+    this.dragSelector.cancel();
+    this.slidingProvinceSelector.onMouse2up();
+    this.activePainter?.endStroke();
+  }
+
+  /** A left click or a tap. */
+  onMouse1Up(this: InputManager, pointer: MapPointer): void {
+    const { game } = this;
+    if (game.spectatorPickMode) pickSpectatedCountry(game, pointer);
+    else if (this.isArmyCountrySelectionMode) pickArmyTargetCountry(game, pointer);
+    else if (this.isChoosingCountry) pickOwnCountry(game, pointer);
+    else clickInGame(this, pointer);
+  }
+
+  onMouse2Up(this: InputManager, pointer: MapPointer): void {
+    this.createMoveOrderForSelectedUnits(pointer, this.slidingProvinceSelector.onMouse2up());
+  }
+
+  /** Battle markers lie above labels. Foreign labels let a click through to the map. */
+  findTargetAt(this: InputManager, point: PointData): BattleMarker | UnitLabel | undefined {
+    const markers = [...this.game.battleSpritesController.markers.values()];
+    const marker = markers.findLast((candidate) => candidate.covers(point));
+    if (marker) return marker;
+    const labels = this.findOwnLabelsIn({ left: point.x, right: point.x, top: point.y, bottom: point.y });
+    const drawn = this.game.UNIT_LABELS.container.children;
+    const byDrawingOrder = (a: UnitLabel, b: UnitLabel) => a.zIndex - b.zIndex || drawn.indexOf(a) - drawn.indexOf(b);
+    return labels
+      .filter((label) => label.parent)
+      .sort(byDrawingOrder)
+      .at(-1);
+  }
+}
+
+function clickInGame(input: InputManager, pointer: MapPointer): void {
+  const target = input.findTargetAt(pointer);
+  if (target instanceof BattleMarker) target.showBattleInfo();
+  else if (target) input.onLabelClick(target, pointer);
+  else if (input.isBuildMode) input.onBuildClick(pointer);
+  else if (input.game.isPoliticalMapMode()) onProvinceClickPolitical(input, pointer);
+}
+
+/** Lets go of the selection, or without one opens or closes the diplomacy window of the province's owner. */
+function onProvinceClickPolitical(input: InputManager, pointer: MapPointer): void {
+  if (input.selectedUnitLabels.length > 0) {
+    input.unselectEverything(true);
+    input.previouslySelectedUnitIds.clear();
+    return;
+  }
+  const { camera, uiController, $store, $globalEvents } = input.game;
+  const owner = camera.getProvinceFromMousePosition(pointer)?.ownerCountry;
+  if (!owner) return;
+  if (owner.id === $store.state.diplomacyMapModeCountryId) $globalEvents.$emit('close-diplomacy-menu');
+  else uiController.showProvinceDiplomacyMenu(owner.id);
+}

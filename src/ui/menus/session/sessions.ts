@@ -1,0 +1,23 @@
+import type { SaveMetadata } from '@/app/storage/SaveMetadata';
+import type { GameSession, SavedGameState } from '@/server/session';
+import type { ScenarioChoice } from '../scenarios/scenarioList';
+
+export function sessionOfScenario(choice: ScenarioChoice, isSingleplayer: boolean): GameSession {
+  return { isSingleplayer, difficulty: choice.difficulty, mapConfiguration: choice.mapConfiguration, scenario: choice };
+}
+
+export function sessionOfSave(save: SaveMetadata, saveData: SavedGameState, isSingleplayer: boolean): GameSession {
+  return {
+    map: save.scenarioMap,
+    isSingleplayer,
+    difficulty: save.scenarioDifficulty,
+    saveData,
+    loadedCountryId: save.ownCountryId,
+    scenario: {
+      displayName: save.scenarioDisplayName,
+      scenarioId: save.scenarioId || null,
+      authorId: save.scenarioAuthorId ?? null,
+      isUserScenario: save.scenarioIsUserScenario !== false,
+    },
+  };
+}
