@@ -5,6 +5,7 @@ import { getRequestListener } from '@hono/node-server';
 import { MATCHMAKER_PATH, RELAY_PATH } from '@/server/protocol/lobby';
 import { Accounts } from './matchmaker/Accounts';
 import { Lobby } from './matchmaker/Lobby';
+import { Library } from './matchmaker/library/Library';
 import { createMatchmaker } from './matchmaker/routes';
 import { Relay } from './relay/Relay';
 
@@ -14,14 +15,16 @@ export const IN_MEMORY = ':memory:';
 /** The matchmaker and the relay, as guests of an HTTP server that may serve the page as well. */
 export class OnlineServices {
   readonly accounts: Accounts;
+  readonly library: Library;
   readonly relay: Relay;
   private readonly answer: (request: IncomingMessage, response: ServerResponse) => void;
 
   constructor(databaseFile: string, relayClock?: () => number) {
     this.accounts = new Accounts(databaseFile);
+    this.library = new Library(this.accounts.database);
     this.relay = new Relay((token) => this.accounts.authenticate(token), relayClock);
     const lobby = new Lobby((channelId) => this.relay.hostOf(channelId));
-    const matchmaker = createMatchmaker(MATCHMAKER_PATH, this.accounts, lobby);
+    const matchmaker = createMatchmaker(MATCHMAKER_PATH, this.accounts, lobby, this.library);
     this.answer = getRequestListener(matchmaker.fetch);
   }
 

@@ -26,7 +26,8 @@ const userOf = (row: unknown): User | null => (isRecord(row) ? { id: String(row.
 
 /** The players' accounts and the tokens given out for them. No secret is stored, only its hash. */
 export class Accounts {
-  private readonly database: Database.Database;
+  /** The scenario library keeps its tables in it too. */
+  readonly database: Database.Database;
 
   constructor(file: string) {
     this.database = new Database(file);

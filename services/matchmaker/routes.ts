@@ -1,25 +1,16 @@
 import { type Context, Hono } from 'hono';
-import { bodyLimit } from 'hono/body-limit';
 import { HTTPException } from 'hono/http-exception';
 import { validatePlayerName } from '@/server/playerNames';
-import { BROWSER_DISPLAY_NAME, REQUEST_MARKER_HEADER, type User } from '@/server/protocol/lobby';
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { BROWSER_DISPLAY_NAME, REQUEST_MARKER_HEADER } from '@/server/protocol/lobby';
 import { gameVersion } from '@/simulation/version';
 import type { Accounts } from './Accounts';
 import { drawCallSign } from './callSigns';
 import type { Lobby } from './Lobby';
+import type { Library } from './library/Library';
+import { createLibraryRoutes } from './library/libraryRoutes';
+import { bodyOf, limitSmallBody, refuse, senderOf } from './requests';
 
-const MAX_BODY_BYTES = 16 * 2 ** 10;
 const MIN_SEED_LENGTH = 8;
-
-function refuse(status: HTTPException['status'], message: string): never {
-  throw new HTTPException(status, { message });
-}
-
-async function bodyOf(context: Context): Promise<Record<string, unknown>> {
-  const body: unknown = await context.req.json().catch(() => null);
-  return isRecord(body) ? body : refuse(400, 'The body must be a JSON object.');
-}
 
 function nameForNewAccount(displayName: unknown): string {
   const isChosen = typeof displayName === 'string' && displayName !== BROWSER_DISPLAY_NAME;
@@ -27,16 +18,14 @@ function nameForNewAccount(displayName: unknown): string {
 }
 
 /** The matchmaker's HTTP interface. Every refusal is JSON with a `message` that may be shown to the player. */
-export function createMatchmaker(basePath: string, accounts: Accounts, lobby: Lobby) {
-  const userOf = (context: Context): User => {
-    const token = /^Bearer (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1];
-    return accounts.authenticate(token) ?? refuse(401, 'You are not signed in.');
-  };
+export function createMatchmaker(basePath: string, accounts: Accounts, lobby: Lobby, library: Library) {
+  const userOf = (context: Context) => senderOf(context, accounts);
 
   return new Hono()
     .basePath(basePath)
-    .use(bodyLimit({ maxSize: MAX_BODY_BYTES, onError: () => refuse(413, 'The request is too large.') }))
     .use((context, next) => (context.req.header(REQUEST_MARKER_HEADER) ? next() : refuse(403, 'Unknown client.')))
+    .route('/scenarios', createLibraryRoutes(accounts, library))
+    .use(limitSmallBody)
     .get('/currentGameVersion', (context) => context.json({ version: gameVersion }))
     .post('/auth/dev', async (context) => {
       const { seed, displayName } = await bodyOf(context);

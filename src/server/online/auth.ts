@@ -25,6 +25,8 @@ function userOf(answer: unknown): User | null {
 export class Auth {
   /** Set when the page starts. */
   platform: SignInPlatform | null = null;
+  /** Hears of every sign-in, whoever has asked for it. */
+  onSignedIn: ((signIn: SignIn) => void) | null = null;
   private held: SignIn | null = null;
   private pending: Promise<SignIn> | null = null;
 
@@ -66,6 +68,7 @@ export class Auth {
     const user = userOf(answer);
     if (!user) throw new Error('Login failed');
     this.held = { gameToken: typeof answer.gameToken === 'string' ? answer.gameToken : null, user };
+    this.onSignedIn?.(this.held);
     return this.held;
   }
 

@@ -31,6 +31,7 @@ export class LoginStarter {
   start(store: AccountStore, showToast: ShowToast): void {
     if (this.page) return;
     this.page = { store, showToast };
+    this.auth.onSignedIn = (signIn) => this.onSignedIn(signIn, store, showToast);
     void this.attempt();
   }
 
@@ -46,7 +47,7 @@ export class LoginStarter {
     const { store, showToast } = this.page;
     this.isAttemptRunning = true;
     try {
-      this.onSignedIn(await this.auth.login(), store, showToast);
+      await this.auth.login();
     } catch (error) {
       this.onFailed(error, store, showToast);
     }

@@ -1,6 +1,9 @@
+import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
+import { isRecord } from '@/simulation/utilFuncs/values';
+import type { PublicationReceipt, PublishedScenarioEntry, SortKey } from '../protocol/library';
 import type { LobbyAnswer } from '../protocol/lobby';
 import { auth } from './auth';
-import { requestMatchmaker } from './matchmakerRequest';
+import { MatchmakerRefusal, requestMatchmaker } from './matchmakerRequest';
 
 const CACHE_BUST_RANGE = 100_000;
 
@@ -8,6 +11,26 @@ async function fetchLobby(version: string, region: string): Promise<LobbyAnswer>
   const answer = await requestMatchmaker('POST', '/getLobbyGames', auth.gameAuthHeaders(), { version, region });
   if (!Array.isArray(answer.servers)) throw new Error('The matchmaker sent no list of games');
   return { version: String(answer.version), servers: answer.servers };
+}
+
+/** Waits for the sign-in. If that is refused, the failure carries no status: the library itself was never asked. */
+async function askLibrary(path: string, body?: object): Promise<Record<string, unknown>> {
+  await auth.login().catch((error) => {
+    throw error instanceof MatchmakerRefusal ? new Error(error.message, { cause: error }) : error;
+  });
+  return requestMatchmaker(body ? 'POST' : 'GET', `/scenarios/${path}`, auth.gameAuthHeaders(), body);
+}
+
+const listOf = ({ scenarios }: Record<string, unknown>): { scenarios: PublishedScenarioEntry[] } => ({
+  scenarios: Array.isArray(scenarios) ? scenarios : [],
+});
+
+function figuresOf(value: unknown): Record<string, number> {
+  return Object.fromEntries(Object.entries(isRecord(value) ? value : {}).map(([id, figure]) => [id, Number(figure)]));
+}
+
+function isScenarioWithId(value: unknown, scenarioId: string): value is MapConfiguration {
+  return isRecord(value) && value.scenarioId === scenarioId && Array.isArray(value.countries);
 }
 
 type OnError = (error: unknown) => void;
@@ -20,5 +43,37 @@ export const matchmakerApi = {
   getGameVersion(onSuccess: (answer: Record<string, unknown>) => void, onError: OnError): void {
     const path = `/currentGameVersion?cachebust=${Math.random() * CACHE_BUST_RANGE}`;
     requestMatchmaker('GET', path, auth.gameAuthHeaders()).then(onSuccess, onError);
+  },
+
+  async publishScenario(scenario: MapConfiguration): Promise<PublicationReceipt> {
+    const { scenarioId, scenarioVersion } = await askLibrary('publish', { scenario });
+    if (typeof scenarioId === 'string' && typeof scenarioVersion === 'number') return { scenarioId, scenarioVersion };
+    throw new Error('The library did not confirm the publication');
+  },
+
+  async browsePublishedScenarios(sortKey: SortKey) {
+    return listOf(await askLibrary(`browse?sort=${sortKey}`));
+  },
+
+  async searchPublishedScenarios(query: string) {
+    return listOf(await askLibrary(`search?${new URLSearchParams({ q: query })}`));
+  },
+
+  async downloadPublishedScenario(scenarioId: string): Promise<MapConfiguration> {
+    const answer: unknown = await askLibrary(`download/${encodeURIComponent(scenarioId)}`);
+    if (isScenarioWithId(answer, scenarioId)) return answer;
+    throw new Error('The library sent something other than the scenario');
+  },
+
+  async checkScenarioVersions(scenarioIds: string[]) {
+    return { versions: figuresOf((await askLibrary('checkVersions', { scenarioIds })).versions) };
+  },
+
+  async ratePublishedScenario(scenarioId: string, rating: number): Promise<void> {
+    await askLibrary(`rate/${encodeURIComponent(scenarioId)}`, { rating });
+  },
+
+  async getMyRatings(scenarioIds: string[]) {
+    return { ratings: figuresOf((await askLibrary('myRatings', { scenarioIds })).ratings) };
   },
 };

@@ -1,0 +1,144 @@
+import type Database from 'libsql';
+import type { PublicationReceipt, PublishedScenarioEntry, SortKey } from '@/server/protocol/library';
+import { isRecord } from '@/simulation/utilFuncs/values';
+import { refuse } from '../requests';
+import { browseQuery, foldCase, searchQuery } from './listings';
+import type { Submission } from './readSubmission';
+import { LIBRARY_SCHEMA } from './schema';
+
+const HOUR_MS = 60 * 60 * 1000;
+const PUBLICATIONS_PER_HOUR = 30;
+const SCENARIOS_PER_ACCOUNT = 100;
+
+type Value = string | number;
+
+/** The published scenarios, with their ratings and downloads. */
+export class Library {
+  /** By their text, of which there are a few dozen. */
+  private readonly statements = new Map<string, Database.Statement>();
+
+  /** The database must have the accounts' tables. */
+  constructor(private readonly database: Database.Database) {
+    database.exec(LIBRARY_SCHEMA);
+  }
+
+  publish(authorId: string, submission: Submission): PublicationReceipt {
+    const { scenarioId } = submission;
+    const earlier = this.find(scenarioId);
+    if (earlier && earlier.authorId !== authorId) {
+      refuse(403, "This is another player's scenario. Save it as a new scenario and publish that.");
+    }
+    if (!earlier) this.checkRoomForScenario(authorId);
+    const scenarioVersion = (earlier?.version ?? 0) + 1;
+    this.database.transaction(() => {
+      this.countPublication(authorId);
+      this.store(authorId, scenarioVersion, submission);
+    })();
+    return { scenarioId, scenarioVersion };
+  }
+
+  browse(sortKey: SortKey): PublishedScenarioEntry[] {
+    return this.list(browseQuery(sortKey), { now: Date.now() });
+  }
+
+  search(tokens: string[]): PublishedScenarioEntry[] {
+    return this.list(searchQuery(tokens.length), tokens.map(foldCase));
+  }
+
+  /** The latest document, as JSON. */
+  download(accountId: string, scenarioId: string): string {
+    const { number, authorId } = this.require(scenarioId);
+    this.run('INSERT OR IGNORE INTO downloads VALUES (?, ?, ?)', [accountId, number, Date.now()]);
+    const [row] = this.rows(
+      `SELECT json_set(document, '$.author', coalesce((SELECT name FROM accounts WHERE id = ?), '')) AS document
+       FROM scenario_documents WHERE scenario = ?`,
+      [authorId, number],
+    );
+    return String(row?.document);
+  }
+
+  rate(accountId: string, scenarioId: string, stars: number): void {
+    const { number, authorId } = this.require(scenarioId);
+    if (authorId === accountId) refuse(403, 'You cannot rate your own scenario.');
+    this.run(
+      'INSERT INTO ratings VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET stars = excluded.stars, at = excluded.at',
+      [accountId, number, stars, Date.now()],
+    );
+  }
+
+  versionsOf(scenarioIds: string[]): Record<string, number> {
+    return this.figuresById(
+      'SELECT id, version AS figure FROM scenarios WHERE id IN (SELECT value FROM json_each(?))',
+      [JSON.stringify(scenarioIds)],
+    );
+  }
+
+  ratingsBy(accountId: string, scenarioIds: string[]): Record<string, number> {
+    return this.figuresById(
+      `SELECT id, ratings.stars AS figure FROM scenarios JOIN ratings ON scenario = number
+       WHERE account_id = ? AND id IN (SELECT value FROM json_each(?))`,
+      [accountId, JSON.stringify(scenarioIds)],
+    );
+  }
+
+  private checkRoomForScenario(authorId: string): void {
+    if (this.rows('SELECT 1 FROM scenarios WHERE author_id = ?', [authorId]).length < SCENARIOS_PER_ACCOUNT) return;
+    refuse(
+      409,
+      `You have published ${SCENARIOS_PER_ACCOUNT} scenarios, which is the limit. You can still update them.`,
+    );
+  }
+
+  private countPublication(authorId: string): void {
+    this.run('DELETE FROM recent_publications WHERE account_id = ? AND at <= ?', [authorId, Date.now() - HOUR_MS]);
+    const recent = this.rows('SELECT 1 FROM recent_publications WHERE account_id = ?', [authorId]);
+    if (recent.length >= PUBLICATIONS_PER_HOUR) {
+      refuse(429, `You have published ${PUBLICATIONS_PER_HOUR} times within an hour. Please try again later.`);
+    }
+    this.run('INSERT INTO recent_publications VALUES (?, ?)', [authorId, Date.now()]);
+  }
+
+  private store(authorId: string, scenarioVersion: number, { scenarioId, summary, content }: Submission): void {
+    this.run(
+      `INSERT INTO scenarios (id, author_id, version, folded_name) VALUES (?, ?, ?, ?)
+       ON CONFLICT (id) DO UPDATE SET version = excluded.version, folded_name = excluded.folded_name`,
+      [scenarioId, authorId, scenarioVersion, foldCase(summary.displayName)],
+    );
+    const { number } = this.require(scenarioId);
+    const listed = { authorId, publishedAt: Date.now(), ...summary };
+    const document = { scenarioId, scenarioVersion, isUserScenario: true, ...listed, ...content };
+    this.run('REPLACE INTO scenario_texts VALUES (?, ?)', [number, JSON.stringify({ id: scenarioId, ...listed })]);
+    this.run('REPLACE INTO scenario_documents VALUES (?, ?)', [number, JSON.stringify(document)]);
+  }
+
+  private find(scenarioId: string) {
+    const [row] = this.rows('SELECT number, author_id, version FROM scenarios WHERE id = ?', [scenarioId]);
+    return row && { number: Number(row.number), authorId: String(row.author_id), version: Number(row.version) };
+  }
+
+  private require(scenarioId: string) {
+    return this.find(scenarioId) ?? refuse(404, 'The library has no such scenario.');
+  }
+
+  private list(query: string, values: Value[] | Record<string, Value>): PublishedScenarioEntry[] {
+    return this.rows(query, values).map(({ entry }) => JSON.parse(String(entry)));
+  }
+
+  private figuresById(query: string, values: Value[]): Record<string, number> {
+    return Object.fromEntries(this.rows(query, values).map(({ id, figure }) => [id, figure]));
+  }
+
+  private rows(query: string, values: Value[] | Record<string, Value>): Record<string, unknown>[] {
+    return this.prepared(query).all(values).filter(isRecord);
+  }
+
+  private run(statement: string, values: Value[]): void {
+    this.prepared(statement).run(values);
+  }
+
+  private prepared(text: string): Database.Statement {
+    const statement = this.statements.get(text) ?? this.database.prepare(text);
+    this.statements.set(text, statement);
+    return statement;
+  }
+}

@@ -1,0 +1,62 @@
+import { type Context, Hono } from 'hono';
+import { MAX_SCENARIO_IDS, MAX_STARS } from '@/server/protocol/library';
+import { normalizeSearchQuery } from '@/simulation/content/searchQueryRules';
+import type { Accounts } from '../Accounts';
+import { bodyOf, limitBody, limitSmallBody, refuse, senderOf } from '../requests';
+import type { Library } from './Library';
+import { isSortKey } from './listings';
+import { readSubmission } from './readSubmission';
+
+const limitPublication = limitBody(4 * 2 ** 20, 'The scenario is larger than 4 MB. Remove some events or countries.');
+const limitIdList = limitBody(64 * 2 ** 10);
+
+async function scenarioIdsOf(context: Context): Promise<string[]> {
+  const { scenarioIds: ids } = await bodyOf(context);
+  if (Array.isArray(ids) && ids.length <= MAX_SCENARIO_IDS && ids.every((id) => typeof id === 'string')) return ids;
+  return refuse(400, `The request must list the ids of at most ${MAX_SCENARIO_IDS} scenarios.`);
+}
+
+function starsOf(rating: unknown): number {
+  if (typeof rating === 'number' && Number.isInteger(rating) && rating >= 1 && rating <= MAX_STARS) return rating;
+  return refuse(400, `A rating is a whole number from 1 to ${MAX_STARS}.`);
+}
+
+/** A token is checked before the body is read, and again after it: the account may have been deleted meanwhile. */
+export function createLibraryRoutes(accounts: Accounts, library: Library) {
+  const accountIdOf = (context: Context) => senderOf(context, accounts).id;
+
+  return new Hono()
+    .use((context, next) => {
+      accountIdOf(context);
+      return next();
+    })
+    .post('/publish', limitPublication, async (context) => {
+      const { scenario } = await bodyOf(context);
+      return context.json(library.publish(accountIdOf(context), readSubmission(scenario)));
+    })
+    .get('/browse', (context) => {
+      const sortKey = context.req.query('sort');
+      if (!isSortKey(sortKey)) return refuse(400, 'The library cannot be sorted that way.');
+      return context.json({ scenarios: library.browse(sortKey) });
+    })
+    .get('/search', (context) => {
+      const query = normalizeSearchQuery(context.req.query('q')) ?? refuse(400, 'Type more letters to search for.');
+      return context.json({ scenarios: library.search(query.tokens) });
+    })
+    .get('/download/:id', (context) => {
+      const document = library.download(accountIdOf(context), context.req.param('id'));
+      return context.body(document, 200, { 'Content-Type': 'application/json' });
+    })
+    .post('/rate/:id', limitSmallBody, async (context) => {
+      const { rating } = await bodyOf(context);
+      library.rate(accountIdOf(context), context.req.param('id'), starsOf(rating));
+      return context.json({});
+    })
+    .post('/checkVersions', limitIdList, async (context) =>
+      context.json({ versions: library.versionsOf(await scenarioIdsOf(context)) }),
+    )
+    .post('/myRatings', limitIdList, async (context) => {
+      const scenarioIds = await scenarioIdsOf(context);
+      return context.json({ ratings: library.ratingsBy(accountIdOf(context), scenarioIds) });
+    });
+}

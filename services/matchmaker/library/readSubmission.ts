@@ -1,0 +1,88 @@
+// The door through which a document enters the library.
+import { contentLimits } from '@/simulation/content/contentLimits';
+import { readScenario } from '@/simulation/scenario/readScenario';
+import { isRecord } from '@/simulation/utilFuncs/values';
+import { refuse } from '../requests';
+
+export interface Submission {
+  scenarioId: string;
+  /** What a list shows of it. */
+  summary: { displayName: string; startingYear: number; shortDescription: string; longDescription: string };
+  /** The rest of what its author decides, as he sent it. */
+  content: Record<string, unknown>;
+}
+
+const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+
+const CONTENT_KEYS = [
+  'startingMonth',
+  'startingDay',
+  'defaultAiAggressiveness',
+  'gameStartCooldownMonths',
+  'enableRandomCivilWars',
+  'gameVersion',
+  'authoringLanguage',
+  'countries',
+  'buildings',
+  'wars',
+  'alliances',
+  'nonAggressionPacts',
+  'guarantees',
+  'embargoes',
+  'puppets',
+  'events',
+  'formableCountries',
+];
+
+export function readSubmission(source: unknown): Submission {
+  if (!isRecord(source)) return refuse(400, 'The request holds no scenario.');
+  const { scenarioId } = source;
+  if (typeof scenarioId !== 'string' || !UUID.test(scenarioId)) {
+    return refuse(400, 'The scenario has no valid id. Save it as a new scenario and publish that.');
+  }
+  if (isDeeperThan(contentLimits.DEPTH_MAX, source)) {
+    return refuse(400, `The scenario is nested more than ${contentLimits.DEPTH_MAX} levels deep.`);
+  }
+  const summary = readSummary(source);
+  checkPlayable(source);
+  return { scenarioId, summary, content: Object.fromEntries(CONTENT_KEYS.map((key) => [key, source[key]])) };
+}
+
+function isDeeperThan(levels: number, value: unknown): boolean {
+  if (typeof value !== 'object' || value === null) return false;
+  return levels === 0 || Object.values(value).some((part) => isDeeperThan(levels - 1, part));
+}
+
+function readSummary(source: Record<string, unknown>): Submission['summary'] {
+  const { displayName = '', startingYear, shortDescription = '', longDescription = '' } = source;
+  if (typeof startingYear !== 'number' || !Number.isFinite(startingYear)) {
+    return refuse(400, 'The scenario needs a starting year.');
+  }
+  return {
+    displayName: requiredText('name', displayName, contentLimits.DISPLAY_NAME_MAX),
+    startingYear,
+    shortDescription: requiredText('short description', shortDescription, contentLimits.SHORT_DESCRIPTION_MAX),
+    longDescription: limitedText('long description', longDescription, contentLimits.LONG_DESCRIPTION_MAX),
+  };
+}
+
+function limitedText(what: string, value: unknown, maxLength: number): string {
+  if (typeof value === 'string' && value.length <= maxLength) return value;
+  return refuse(400, `The scenario's ${what} must be a text of at most ${maxLength} characters.`);
+}
+
+function requiredText(what: string, value: unknown, maxLength: number): string {
+  const text = limitedText(what, value, maxLength);
+  return text.trim() ? text : refuse(400, `The scenario needs a ${what}.`);
+}
+
+/** No world is built for this: the relay shares the thread. */
+function checkPlayable(source: unknown): void {
+  try {
+    const { countries } = readScenario(source);
+    if (countries.some(({ provincesIdList }) => provincesIdList?.length)) return;
+  } catch (error) {
+    refuse(400, error instanceof Error ? error.message : String(error));
+  }
+  refuse(400, 'The scenario needs a country with land.');
+}

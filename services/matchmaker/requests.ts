@@ -1,0 +1,27 @@
+// What all routes do with a request. Every refusal has a `message` that may be shown to the player.
+import type { Context } from 'hono';
+import { bodyLimit } from 'hono/body-limit';
+import { HTTPException } from 'hono/http-exception';
+import type { User } from '@/server/protocol/lobby';
+import { isRecord } from '@/simulation/utilFuncs/values';
+import type { Accounts } from './Accounts';
+
+export function refuse(status: HTTPException['status'], message: string): never {
+  throw new HTTPException(status, { message });
+}
+
+export function limitBody(maxBytes: number, message = 'The request is too large.') {
+  return bodyLimit({ maxSize: maxBytes, onError: () => refuse(413, message) });
+}
+
+export const limitSmallBody = limitBody(16 * 2 ** 10);
+
+export async function bodyOf(context: Context): Promise<Record<string, unknown>> {
+  const body: unknown = await context.req.json().catch(() => null);
+  return isRecord(body) ? body : refuse(400, 'The body must be a JSON object.');
+}
+
+export function senderOf(context: Context, accounts: Accounts): User {
+  const token = /^Bearer (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1];
+  return accounts.authenticate(token) ?? refuse(401, 'You are not signed in. Reload the game to sign in again.');
+}
