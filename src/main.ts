@@ -7,17 +7,22 @@ import { appGlobals } from './app/components/globals';
 import { detectDevice, isTouchDevice } from './app/device/device';
 import { resolveGraphicsLevel } from './app/device/graphicsLevel';
 import { installPressedButtonCorrection } from './app/device/pressedButton';
+import { numFormat } from './app/formatting/numFormat';
+import { deployment } from './app/page/deployment';
 import { startSigningIn } from './app/page/signIn';
 import { exposeToTests } from './app/page/testHandle';
+import { analytics } from './app/reporting/analytics';
+import { reportComponentErrors, reportUncaughtErrors } from './app/reporting/crashReporter';
 import { logStartUp } from './app/reporting/logger';
 import { getDesktopBridge } from './app/shells/desktopBridge';
-import { addBackButtonHandler } from './app/shells/phoneShell';
+import { addBackButtonHandler, isMobileApp } from './app/shells/phoneShell';
 import { sound, startSound } from './app/sound/sound';
 import { saveManager } from './app/storage/saveManager';
 import { store } from './app/store/store';
 import { installLongPress } from './app/touch/longPress';
 import { installTouchSliders } from './app/touch/touchSliders';
 import { installTouchHover } from './app/touch/touchTooltips';
+import { applyLiveUpdate } from './app/updates/liveUpdate';
 import { pageEnvironment } from './server/environment';
 import { gameConfig } from './simulation/config/gameConfig';
 import { getDebugCompareGameState } from './simulation/state/compareState';
@@ -33,7 +38,7 @@ function installPointerCorrections(): void {
   installLongPress();
 }
 
-function mountInterface(): void {
+async function mountInterface(): Promise<void> {
   const router = createRouter({
     // Routes lie behind the "#", because the shells load the page from a file.
     history: createWebHashHistory(),
@@ -42,8 +47,9 @@ function mountInterface(): void {
       { path: '/:unknown(.*)', component: PageNotFoundPage },
     ],
   });
-  const app = createApp(App).use(router).use(appGlobals).use(Notifications);
+  const app = createApp(App).use(router).use(appGlobals).use(Notifications).use(reportComponentErrors);
   addBackButtonHandler(() => app.config.globalProperties.$keyboardManager.goBack());
+  if (isMobileApp()) await applyLiveUpdate(store, numFormat);
   app.mount('#app');
 }
 
@@ -66,12 +72,14 @@ function enableDebugMode(): void {
   globalEvents.$emit('debug-mode-enabled');
 }
 
+reportUncaughtErrors();
 logStartUp();
 detectDevice();
 installPointerCorrections();
 getDesktopBridge()?.onDevToolsOpened?.(enableDebugMode);
 followSettings();
 exposeToTests({ store, globalEvents, saveManager, pageEnvironment, getDebugCompareGameState });
+if (deployment.analytics.appKey) analytics.init(store);
 mountInterface();
 startSigningIn();
 startSound().catch((error) => console.error('[sound] Playing without sound:', error));

@@ -1,11 +1,34 @@
-const address = (value: unknown): string => (typeof value === 'string' ? value : '');
+const text = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-/** Addresses outside the game, given at build time. A link whose address is empty is not shown. */
+/** Addresses outside the game, given at build time. Without its address a link is not shown and nothing is sent. */
 export const deployment = {
-  discordInviteUrl: address(import.meta.env.VITE_DISCORD_INVITE_URL),
+  discordInviteUrl: text(import.meta.env.VITE_DISCORD_INVITE_URL),
   /** Hosts `/privacy.html` and `/eula.html`. */
-  websiteOrigin: address(import.meta.env.VITE_WEBSITE_ORIGIN),
-  contactEmail: address(import.meta.env.VITE_CONTACT_EMAIL),
-  storePageUrl: address(import.meta.env.VITE_STORE_PAGE_URL),
-  feedbackFormUrl: address(import.meta.env.VITE_FEEDBACK_FORM_URL),
+  websiteOrigin: text(import.meta.env.VITE_WEBSITE_ORIGIN),
+  contactEmail: text(import.meta.env.VITE_CONTACT_EMAIL),
+  storePageUrl: text(import.meta.env.VITE_STORE_PAGE_URL),
+  feedbackFormUrl: text(import.meta.env.VITE_FEEDBACK_FORM_URL),
+
+  crashReportUrl: text(import.meta.env.VITE_CRASH_REPORT_URL),
+  analytics: {
+    appKey: text(import.meta.env.VITE_ANALYTICS_APP_KEY),
+    /** By the region code in the middle of the key. */
+    baseUrls: new Map([
+      ['EU', text(import.meta.env.VITE_ANALYTICS_EU_URL)],
+      ['US', text(import.meta.env.VITE_ANALYTICS_US_URL)],
+      ['DEV', text(import.meta.env.VITE_ANALYTICS_DEV_URL)],
+    ]),
+  },
+  updates: {
+    manifestUrl: text(import.meta.env.VITE_UPDATE_MANIFEST_URL),
+    signatureUrl: text(import.meta.env.VITE_UPDATE_SIGNATURE_URL),
+    filesUrl: text(import.meta.env.VITE_UPDATE_FILES_URL),
+    /** Ed25519, as 64 hexadecimal digits. */
+    publicKey: text(import.meta.env.VITE_UPDATE_PUBLIC_KEY),
+  },
 };
+
+/** Version, time and commit of this build, which stamps them into the page's head. */
+export function getReleaseId(): string {
+  return globalThis.document?.querySelector<HTMLMetaElement>('meta[name="release"]')?.content ?? '';
+}

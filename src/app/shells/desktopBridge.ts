@@ -32,6 +32,8 @@ export interface DesktopBridge extends DesktopSaves, DesktopScenarios {
   stopSteamLobby?(): void;
   isSteamOverlayEnabled?(): Promise<boolean>;
   steamOpenInviteDialog?(): void;
+  steamIsAchievementUnlocked?(id: string): Promise<boolean>;
+  steamUnlockAchievement?(id: string): Promise<void>;
 }
 
 declare global {

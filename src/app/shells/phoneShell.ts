@@ -16,6 +16,23 @@ export interface PhoneFilesystem {
   deleteFile(options: PhonePath): Promise<unknown>;
 }
 
+/** Keeps builds of the page beside the one that the app was installed with, and knows which of them runs. */
+export interface LiveUpdater {
+  /** Without this call the shell takes the running build for failed. */
+  notifyAppReady(): Promise<unknown>;
+  current(): Promise<{ bundle: { version: string }; native: string }>;
+  getFailedUpdate(): Promise<{ bundle: { version: string } } | null>;
+  addListener(event: 'download', handler: (progress: { percent: number }) => void): Promise<{ remove(): unknown }>;
+  /** Fetches every listed file, and fails when one does not have its digest. */
+  download(build: {
+    url: string;
+    version: string;
+    manifest: { path: string; sha256: string; url: string }[];
+  }): Promise<{ id: string }>;
+  /** Switches the page to a downloaded build. */
+  set(build: { id: string }): Promise<unknown>;
+}
+
 /** The services that the native shell on phones puts into the page, by plugin name. */
 export interface PhoneShell {
   isNativePlatform(): boolean;
@@ -24,6 +41,7 @@ export interface PhoneShell {
     minimizeApp(): void;
   };
   Filesystem: PhoneFilesystem;
+  LiveUpdater: LiveUpdater;
   GameLogin: {
     /** Fails with the code "NOT_SIGNED_IN" for a player who is not. */
     signIn(): Promise<{ authCode: string }>;

@@ -4,6 +4,7 @@ import { getDateMsFromTick } from '@/simulation/utilFuncs/time';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import { gameVersion } from '@/simulation/version';
 import { errorText } from '../formatting/errorText';
+import { reportCrash } from '../reporting/crashReporter';
 import type { Store } from '../store/store';
 import { type SaveBackend, uniqueSuffix } from './backends';
 import { platformStorage } from './platformStorage';
@@ -109,9 +110,7 @@ export class SaveManager {
     try {
       await this.backend.save(metadata.saveName, metadata, await this.codec.compress(state));
     } catch (error) {
-      if (isRecord(error) && error.name === 'DataCloneError') {
-        console.error('[saveManager] First uncloneable path:', findUncloneablePath(state));
-      }
+      if (!this.isOutOfSpaceError(error)) reportFailedSave(error, state);
       throw error;
     }
   }
@@ -123,6 +122,13 @@ export class SaveManager {
       if (isSameSeries && save.saveName !== latest.saveName) await this.deleteSave(save.saveName);
     }
   }
+}
+
+function reportFailedSave(error: unknown, state: object): void {
+  const isUncloneable = isRecord(error) && error.name === 'DataCloneError';
+  const uncloneablePath = isUncloneable ? findUncloneablePath(state) : undefined;
+  if (isUncloneable) console.error('[saveManager] First uncloneable path:', uncloneablePath);
+  reportCrash(error, { extra: { uncloneablePath } });
 }
 
 /** The new save is safe by now: an old one that will not go does not make it a failure. */

@@ -7,6 +7,7 @@ import { Borders } from './borders';
 import { CountryContainer, countryZIndex, IMPASSABLE_ID, NO_COUNTRY_ID } from './CountryContainer';
 import { CountryOutlineFilter } from './CountryOutlineFilter';
 import { CountryLabels } from './countryLabels';
+import { Milestones } from './milestones';
 import { ProvinceTinter } from './ProvinceTinter';
 import { PuppetPreview } from './PuppetPreview';
 import { tints } from './provinceColors';
@@ -26,7 +27,7 @@ export interface ProvinceTransferSelection {
 
 const HIGHLIGHT = { thickness: 6, quality: 0.4 };
 
-export interface CountryController extends Territories, Borders, CountryLabels, WorldReactions {}
+export interface CountryController extends Territories, Borders, CountryLabels, WorldReactions, Milestones {}
 
 /** The country layer of the map: who owns what, in which colour, within which border and under which name. */
 export class CountryController {
@@ -64,6 +65,12 @@ export class CountryController {
   readonly atomicBlasts: AtomicBlasts;
   private readonly tinter: ProvinceTinter;
 
+  /** Counted when the player's game starts. Each milestone is reported once. */
+  playerStartingProvinceCount = 0;
+  totalOwnableProvinces = 0;
+  hasTracked50PercentOccupation = false;
+  hasTrackedGameLost = false;
+
   constructor(readonly game: ClientGame) {
     this.COUNTRY_CONTAINERS = new LayerItemContainer(game.countriesContainer);
     this.COUNTRY_CONTAINERS.add(this.noCountryContainer);
@@ -91,4 +98,4 @@ export class CountryController {
   }
 }
 
-include(CountryController, Territories, Borders, CountryLabels, WorldReactions);
+include(CountryController, Territories, Borders, CountryLabels, WorldReactions, Milestones);

@@ -70,6 +70,8 @@ function subscribeToTerritory(controller: CountryController): void {
     // What the former owner had queued here is no longer shown.
     graphics?.onBuildingsUpdated();
     for (const country of [previousCountry, newCountry]) if (country) controller.updateCountryLabel(country.id);
+    if (newCountry?.id === game.ownCountryId) controller.onOwnProvinceGained(newCountry);
+    if (previousCountry?.id === game.ownCountryId) controller.onOwnProvinceLost(previousCountry);
   });
   events.on('onCountryFormed', ({ country }) => {
     controller.updateCountryLabel(country.id);

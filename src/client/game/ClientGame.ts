@@ -8,6 +8,7 @@ import type { Country } from '@/simulation/countries/Country';
 import { IdCollection } from '@/simulation/foundations/IdCollection';
 import { include } from '@/simulation/foundations/include';
 import { GameProcessor } from '@/simulation/GameProcessor';
+import type { AchievementTracker } from '../achievements/AchievementTracker';
 import type { ArmyController } from '../armies/ArmyController';
 import type { CountryController } from '../countries/CountryController';
 import { CountryOutlineFilter } from '../countries/CountryOutlineFilter';
@@ -89,6 +90,7 @@ export class ClientGame extends MapLayers {
   declare inputManager: InputManager;
   declare armyController: ArmyController;
   declare uiController: UiController;
+  declare achievementTracker: AchievementTracker;
 
   mapWidth = 0;
   mapHeight = 0;
@@ -139,6 +141,7 @@ export class ClientGame extends MapLayers {
 
   /** Never cleared: a world that has diverged does not find back. */
   isDesynced = false;
+  hasSentDesyncReport = false;
   joinedAtTick: number | null = null;
   lastDesyncChatMessageTime = 0;
   sentStateCompareRequestTime = 0;

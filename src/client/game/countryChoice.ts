@@ -1,4 +1,5 @@
 import { type SelectableCountryEntry, SPECTATE_ENTRY_ID } from '@/app/bus/events/gameFrame';
+import { analytics } from '@/app/reporting/analytics';
 import { playEffect } from '@/app/sound/sound';
 import type { messageCodes, ServerGameState, ServerMessages } from '@/server/protocol/messages';
 import { gameConfig } from '@/simulation/config/gameConfig';
@@ -107,6 +108,7 @@ export class CountryChoice {
     if (!country) return;
     this.uiController.setOwnCountry(country);
     if (!isChoosing) countryController.offerTechChoice();
+    analytics.fireEvent('Game:CountrySelected', { name: country.aiName });
   }
 
   onGameStateUpdate(this: ClientGame, state: ServerGameState): void {

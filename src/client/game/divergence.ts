@@ -1,4 +1,5 @@
 import { create as createDiffer } from 'jsondiffpatch';
+import { reportCrash } from '@/app/reporting/crashReporter';
 import { type DesyncDigest, diffGameStates } from '@/server/digest/diffGameStates';
 import type { ServerTick } from '@/server/protocol/messages';
 import { gameConfig } from '@/simulation/config/gameConfig';
@@ -54,6 +55,8 @@ export class Divergence {
     );
     const digest = this.buildDesyncDigest(serverState, clientState, isJoin);
     console.warn('Desync digest:', digest, JSON.stringify(digest));
+    if (!this.hasSentDesyncReport) reportDesync(clientState.gameId, digest);
+    this.hasSentDesyncReport = true;
   }
 
   buildDesyncDigest(
@@ -73,4 +76,17 @@ export class Divergence {
       hashInterval: gameConfig.hashGameStateInterval,
     });
   }
+}
+
+function reportDesync(gameId: unknown, { summary, seeds, paths, samples, worst }: DesyncDigest): void {
+  reportCrash(new Error('Desync detected'), {
+    tags: { gameId, desyncClass: summary.seedClass, desyncSeed: summary.seedShape, desyncSource: summary.src },
+    extra: {
+      desyncSummary: JSON.stringify(summary),
+      desyncSeeds: JSON.stringify(seeds),
+      desyncPaths: JSON.stringify(paths),
+      desyncSamples: JSON.stringify(samples),
+      desyncWorst: JSON.stringify(worst),
+    },
+  });
 }

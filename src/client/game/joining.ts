@@ -64,6 +64,7 @@ export class Joining {
     countryController.unhighlightCountry();
     uiController.updateOwnCountryDataForUi();
     uiController.onGameStart();
+    countryController.onGameStart();
     countryController.offerTechChoice();
   }
 

@@ -4,6 +4,7 @@ import type { ConnectionConfig } from '@/server/session';
 import { connectionManager } from '@/server/transports/connectionManager';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { WorldData } from '@/simulation/provinces/worldData';
+import { AchievementTracker } from '../achievements/AchievementTracker';
 import { UiController } from '../interfaceBridge/UiController';
 import { loadAssets, type MapAssets } from '../map/assets';
 import { loadWorldData } from '../map/loadWorldData';
@@ -82,6 +83,7 @@ async function load(game: ClientGame): Promise<void> {
   game.rendererParentNode.append(game.renderer.canvas);
   game.renderer.canvas.style.pointerEvents = 'all';
   game.uiController = new UiController(game);
+  game.achievementTracker = new AchievementTracker(game);
 
   const [assets, worldData] = await game.fetchGameFiles();
   game.assets = assets;

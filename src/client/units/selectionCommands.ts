@@ -1,3 +1,4 @@
+import { analytics } from '@/app/reporting/analytics';
 import { actionTypes } from '@/simulation/orders/actions';
 import type { Unit } from '@/simulation/units/Unit';
 import { idsOf } from '@/simulation/utilFuncs/values';
@@ -15,6 +16,7 @@ export class SelectionCommands {
   splitSelectedUnits(this: UnitController, labels: readonly UnitLabel[]): void {
     const total = unitsOf(labels).length;
     if (total < 2) return;
+    analytics.fireSingleTimeEvent('FeatureUsed:SplitUnits');
     const sizes = labels.map((label) => label.unitList.length);
     const leaving = apportion(Math.ceil(total / 2), sizes);
     keepSelected(this, labels, (label, index) => label.unitList.slice(leaving[index]));

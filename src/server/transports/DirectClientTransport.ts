@@ -26,5 +26,5 @@ function logClose({ code, reason, wasClean }: CloseEvent, address: string): void
   console.warn(`Game connection close reason: ${reason} ${code}`);
   if (wasClean || isOwnCloseCode(code)) return;
   if (code === DisconnectCode.LOST && !reason) console.warn('Are your ports blocked?');
-  console.error(new Error(`WebSocket closed: code=${code} reason=${reason || 'none'} address=${address}`));
+  reportError(new Error(`WebSocket closed: code=${code} reason=${reason || 'none'} address=${address}`));
 }

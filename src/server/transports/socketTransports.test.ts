@@ -26,6 +26,7 @@ const until = (check: () => unknown) => vi.waitUntil(check, { timeout: 30_000, i
 
 beforeEach(() => {
   vi.stubGlobal('WebSocket', WebSocket);
+  vi.stubGlobal('reportError', vi.fn());
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   vi.spyOn(console, 'error').mockImplementation(() => {});
 });
@@ -105,7 +106,7 @@ describe('the direct transport', () => {
     const guest = join(table, (await serveDirectly(table)).on('connection', greet), version);
     await until(() => guest.closure);
     expect(guest.closure).toEqual(closure);
-    expect(console.error).toHaveBeenCalledTimes(errorCount);
+    expect(reportError).toHaveBeenCalledTimes(errorCount);
   });
 });
 

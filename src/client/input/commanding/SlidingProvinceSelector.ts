@@ -1,5 +1,6 @@
 import { Graphics, type PointData } from 'pixi.js';
 import { GlowFilter } from 'pixi-filters/glow';
+import { analytics } from '@/app/reporting/analytics';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { unitCategories } from '@/simulation/kinds';
 import type { Province } from '@/simulation/provinces/Province';
@@ -52,6 +53,7 @@ export class SlidingProvinceSelector {
   onMouse2up(): Province[] {
     const chain = this.provinceList;
     if (chain.length > 0) this.setChain([]);
+    if (chain.length > 1) analytics.fireSingleTimeEvent('FeatureUsed:SlidingProvinceSelector');
     return chain;
   }
 

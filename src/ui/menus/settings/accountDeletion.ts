@@ -1,27 +1,12 @@
-<template>
-  <section v-if="canDeleteAccount">
-    <h3 class="section_title">{{ $strings.accountSettingsLabel }}</h3>
-    <MenuButton color="redDarker" :text="$strings.deleteAccountButton" @click="onDeleteAccountClick" />
-  </section>
-  <Teleport v-if="notification.visible" to="#app"
-    ><SimpleNotification v-bind="notification" class="headerfont" /></Teleport
-  >
-</template>
-
-<script lang="ts">
 import { defineComponent } from 'vue';
 import { errorText } from '@/app/formatting/errorText';
 import { isMobileApp } from '@/app/shells/phoneShell';
 import { fillText } from '@/localisation/placeholders';
 import { auth } from '@/server/online/auth';
-import MenuButton from '../../widgets/controls/menuButton.vue';
 import { DESTRUCTIVE_COLOR, messageBox } from '../../widgets/overlays/messageBox';
-import SimpleNotification from '../../widgets/overlays/SimpleNotification.vue';
 
-/** The settings' section in which a player on a phone deletes his online account. */
-export default defineComponent({
-  name: 'AccountSettings',
-  components: { MenuButton, SimpleNotification },
+/** A player on a phone deletes his online account. He learns the outcome even if he closes the settings meanwhile. */
+export const accountDeletion = defineComponent({
   mixins: [messageBox],
   computed: {
     canDeleteAccount(): boolean {
@@ -51,17 +36,3 @@ export default defineComponent({
     },
   },
 });
-</script>
-
-<style scoped>
-section {
-  display: flex;
-  align-items: center;
-  justify-content: space-between;
-  margin: var(--space-4) var(--space-6) var(--space-5);
-}
-
-.section_title {
-  letter-spacing: 0.1em;
-}
-</style>
