@@ -65,7 +65,7 @@ const BUILDING_SITES = {
 
 export function make1936(lands: Lands): MapConfiguration {
   return {
-    displayName: 'R Uzeri Verazur',
+    displayName: 'The Uneasy Peace',
     author: '',
     startingYear: 1936,
     startingMonth: 7,
