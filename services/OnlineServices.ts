@@ -1,19 +1,19 @@
-import type { EventEmitter } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { getRequestListener } from '@hono/node-server';
-import { MATCHMAKER_PATH, RELAY_PATH } from '@/server/protocol/lobby';
+import { MATCHMAKER_PATH } from '@/server/protocol/lobby';
 import { Accounts } from './matchmaker/Accounts';
 import { Lobby } from './matchmaker/Lobby';
 import { Library } from './matchmaker/library/Library';
 import { createMatchmaker } from './matchmaker/routes';
 import { Relay } from './relay/Relay';
+import type { OnlineEnd } from './site/openSite';
 
 /** In place of a file: the accounts last as long as the process. */
 export const IN_MEMORY = ':memory:';
 
 /** The matchmaker and the relay, as guests of an HTTP server that may serve the page as well. */
-export class OnlineServices {
+export class OnlineServices implements OnlineEnd {
   readonly accounts: Accounts;
   readonly library: Library;
   readonly relay: Relay;
@@ -28,21 +28,17 @@ export class OnlineServices {
     this.answer = getRequestListener(matchmaker.fetch);
   }
 
-  /** Answers the matchmaker's requests and passes all others on. */
   readonly middleware = (request: IncomingMessage, response: ServerResponse, next: () => void): void => {
     if (request.url?.startsWith(`${MATCHMAKER_PATH}/`)) this.answer(request, response);
     else next();
   };
 
-  /** Takes the server's relay sockets, and ends when the server does. */
-  attachTo(server: EventEmitter): void {
-    server.on('upgrade', (request: IncomingMessage, stream: Duplex, head: Buffer) => {
-      if (request.url === RELAY_PATH) this.relay.upgrade(request, stream, head);
-      else if (server.listenerCount('upgrade') === 1) stream.destroy();
-    });
-    server.once('close', () => {
-      this.relay.close();
-      this.accounts.close();
-    });
+  upgrade(request: IncomingMessage, stream: Duplex, head: Buffer): void {
+    this.relay.upgrade(request, stream, head);
+  }
+
+  close(): void {
+    this.relay.close();
+    this.accounts.close();
   }
 }

@@ -1,7 +1,21 @@
 // The development server, with the matchmaker and the relay beside it.
-import { createServer } from 'vite';
-import { accountsFile, listeningAddress, withServices } from './site';
+import { createServer, type ViteDevServer } from 'vite';
+import { RELAY_PATH } from '@/server/protocol/lobby';
+import { OnlineServices } from '../services/OnlineServices';
+import { accountsFile, listeningAddress } from '../services/settings';
 
-const server = await createServer(withServices(accountsFile(), { server: listeningAddress(5173) }));
+function mountServices({ middlewares, httpServer }: ViteDevServer): void {
+  const services = new OnlineServices(accountsFile());
+  middlewares.use(services.middleware);
+  httpServer?.on('upgrade', (request, stream, head) => {
+    if (request.url === RELAY_PATH) services.upgrade(request, stream, head);
+  });
+  httpServer?.once('close', () => services.close());
+}
+
+const server = await createServer({
+  server: { ...listeningAddress(5173), strictPort: true },
+  plugins: [{ name: 'online-services', configureServer: mountServices }],
+});
 await server.listen();
 server.printUrls();

@@ -3,7 +3,7 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import { findChromium } from './findChromium.mjs';
+import { findChromium } from '../desktop/findChromium.mjs';
 
 const INSTALL_STAMP = 'node_modules/.installed-lock-hash';
 

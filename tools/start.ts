@@ -1,37 +1,30 @@
 // Builds the page if it is stale, and serves it together with the matchmaker and the relay.
-import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
-import { build, loadEnv, preview } from 'vite';
-import { accountsFile, listeningAddress, withServices } from './site';
+import { isIPv6 } from 'node:net';
+import { networkInterfaces } from 'node:os';
+import { OnlineServices } from '../services/OnlineServices';
+import { accountsFile, listeningAddress } from '../services/settings';
+import { buildPageIfStale } from '../services/site/buildPage';
+import { pageRoutes } from '../services/site/fileRoutes';
+import { openSite, PortTakenError } from '../services/site/openSite';
 
-const SOURCE_FOLDERS = ['src', 'assets'];
-const SOURCE_FILES = ['index.html', 'vite.config.ts', 'tsconfig.json', 'package-lock.json'];
-/** Inside the build, so that any other build takes it away. */
-const STAMP_FILE = 'dist/.built-from';
+const EVERY_ADDRESS = ['0.0.0.0', '::'];
+const PORT_ADVICE =
+  'If Kestrova is running already, open it there. Otherwise end the program that has the port, or name another, as in\n' +
+  '"PORT=4174 npm start". Saved games belong to the address at which they were made, and are not seen at another.';
 
-/** Changes with every file and every deployment setting that goes into the page. */
-function fingerprintSources(): string {
-  const inFolders = SOURCE_FOLDERS.flatMap((folder) =>
-    readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((name) => join(folder, name)),
-  );
-  const hash = createHash('sha256').update(JSON.stringify(loadEnv('production', '.')));
-  for (const path of [...SOURCE_FILES, ...inFolders].sort()) {
-    const stats = statSync(path);
-    if (stats.isFile() && !path.endsWith('.test.ts')) hash.update(`${path} ${stats.size} ${stats.mtimeMs}\n`);
-  }
-  return hash.digest('hex');
+function reachableHosts(host: string): string[] {
+  if (!EVERY_ADDRESS.includes(host)) return [isIPv6(host) ? `[${host}]` : host];
+  const own = Object.values(networkInterfaces()).flatMap((addresses = []) => addresses);
+  return own.filter(({ family }) => family === 'IPv4').map(({ address }) => address);
 }
 
-async function buildIfStale(): Promise<void> {
-  const fingerprint = fingerprintSources();
-  if (existsSync(STAMP_FILE) && readFileSync(STAMP_FILE, 'utf8') === fingerprint) return;
-  console.log('Building the page...');
-  await build({ logLevel: 'warn' });
-  writeFileSync(STAMP_FILE, fingerprint);
+try {
+  const address = listeningAddress(4173);
+  const pages = pageRoutes(await buildPageIfStale());
+  const { port } = await openSite({ ...address, pages, online: new OnlineServices(accountsFile()) });
+  const urls = reachableHosts(address.host).map((host) => `http://${host}:${port}/`);
+  console.log(`Kestrova is running at ${urls.join(' and ')}`);
+} catch (error) {
+  console.error(error instanceof PortTakenError ? `${error.message}\n${PORT_ADVICE}` : error);
+  process.exitCode = 1;
 }
-
-await buildIfStale();
-const server = await preview(withServices(accountsFile(), { preview: listeningAddress(4173) }));
-const { local = [], network = [] } = server.resolvedUrls ?? {};
-console.log(`Kestrova is running at ${[...local, ...network].join(' and ')}`);

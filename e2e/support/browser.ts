@@ -1,5 +1,5 @@
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
-import { findChromium } from '../../tools/findChromium.mjs';
+import { findChromium } from '../../desktop/findChromium.mjs';
 
 const SOFTWARE_DRAWING = ['--use-gl=angle', '--use-angle=swiftshader', '--enable-unsafe-swiftshader'];
 /** Drawing in software is slow, and slower still beside another test. */

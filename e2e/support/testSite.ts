@@ -1,9 +1,10 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { build, preview } from 'vite';
-import { IN_MEMORY } from '../../services/OnlineServices';
-import { withServices } from '../../tools/site';
+import { build } from 'vite';
+import { IN_MEMORY, OnlineServices } from '../../services/OnlineServices';
+import { pageRoutes } from '../../services/site/fileRoutes';
+import { openSite } from '../../services/site/openSite';
 
 export interface TestSite {
   url: string;
@@ -15,13 +16,13 @@ export async function serveTestSite(): Promise<TestSite> {
   const outDir = mkdtempSync(join(tmpdir(), 'kestrova-'));
   // The test runner sets this to "test", which would give the page the libraries' slow development builds.
   process.env.NODE_ENV = 'production';
-  const config = { mode: 'test', logLevel: 'error', build: { outDir, emptyOutDir: true, minify: false } } as const;
-  await build(config);
-  const server = await preview(withServices(IN_MEMORY, { ...config, preview: { host: '127.0.0.1', port: 0 } }));
+  await build({ mode: 'test', logLevel: 'error', build: { outDir, emptyOutDir: true, minify: false } });
+  const online = new OnlineServices(IN_MEMORY);
+  const site = await openSite({ host: '127.0.0.1', port: 0, online, pages: pageRoutes(outDir) });
   return {
-    url: server.resolvedUrls?.local[0] ?? '',
+    url: `http://127.0.0.1:${site.port}/`,
     async close() {
-      await server.close();
+      await site.close();
       rmSync(outDir, { recursive: true });
     },
   };

@@ -1,0 +1,63 @@
+import { createHash } from 'node:crypto';
+import { readFile, realpath, stat } from 'node:fs/promises';
+import { join, sep } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, constants, gzip } from 'node:zlib';
+
+/** The two highest qualities take many seconds for the map, while its first visitor waits. */
+const BROTLI_QUALITY = 9;
+
+/** The better one first. Browsers accept Brotli only over HTTPS and on loopback. */
+export const ENCODINGS = ['br', 'gzip'] as const;
+type Encoding = (typeof ENCODINGS)[number];
+type Bytes = Buffer<ArrayBuffer>;
+
+const compressors: Record<Encoding, (bytes: Bytes) => Promise<Bytes>> = {
+  br: (bytes) => promisify(brotliCompress)(bytes, { params: { [constants.BROTLI_PARAM_QUALITY]: BROTLI_QUALITY } }),
+  gzip: (bytes) => promisify(gzip)(bytes, { level: constants.Z_BEST_COMPRESSION }),
+};
+
+export class ShelvedFile {
+  /** Of the content, so that a new build leaves unchanged pictures in the browsers' caches. */
+  readonly hash: string;
+  private readonly compressed: Partial<Record<Encoding, Promise<Bytes>>> = {};
+
+  constructor(readonly bytes: Bytes) {
+    this.hash = createHash('sha256').update(bytes).digest('base64url');
+  }
+
+  encodedAs(encoding: Encoding): Promise<Bytes> {
+    this.compressed[encoding] ??= compressors[encoding](this.bytes);
+    return this.compressed[encoding];
+  }
+}
+
+/** The files of a folder, each read once and again when it changes. All readers share its bytes, however slow. */
+export class FileShelf {
+  private readonly files = new Map<string, { version: string; file: Promise<ShelvedFile> }>();
+
+  constructor(private readonly folder: string) {}
+
+  /** Null for what is missing, hidden, or outside the folder, be it by ".." or by a link. */
+  async find(name: string): Promise<ShelvedFile | null> {
+    if (name.split(/[/\\]/).some((part) => part.startsWith('.'))) return null;
+    try {
+      const [root, path] = await Promise.all([realpath(this.folder), realpath(join(this.folder, name))]);
+      return path.startsWith(root + sep) ? await this.read(path) : null;
+    } catch {
+      return null;
+    }
+  }
+
+  private async read(path: string): Promise<ShelvedFile | null> {
+    const stats = await stat(path);
+    if (!stats.isFile()) return null;
+    const version = `${stats.size} ${stats.mtimeMs}`;
+    const known = this.files.get(path);
+    if (known?.version === version) return known.file;
+    const file = readFile(path).then((bytes) => new ShelvedFile(bytes));
+    this.files.set(path, { version, file });
+    file.catch(() => this.files.delete(path));
+    return file;
+  }
+}
