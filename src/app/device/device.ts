@@ -14,9 +14,16 @@ export const TOUCH_MOVE_THRESHOLD_PX = 14;
 /** The interface is drawn at its plain size from this window height up, and at most twice as large below it. */
 const UNSCALED_HEIGHT_PX = 800;
 const MAX_UI_SCALE = 2;
+/** In a narrower window the sizes follow its width. */
+const NARROWEST_ASPECT = 16 / 10;
 
 export function isTouchDevice(): boolean {
   return globalThis.window?.IS_MOBILE_DEVICE === true;
+}
+
+/** The style sheets' `--u` in pixels, for sizes that a script works out. */
+export function sizeUnitPx(): number {
+  return Math.min(window.innerHeight, window.innerWidth / NARROWEST_ASPECT) / 100;
 }
 
 export function updateMobileUiScale(): void {
