@@ -3,6 +3,8 @@ import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import vue from '@vitejs/plugin-vue';
 import { defineConfig, type Plugin } from 'vite';
+import { makeLanguageFiles } from './tools/build/languageFiles';
+import { stampRelease } from './tools/build/releaseStamp';
 
 const fromRoot = (path: string): string => fileURLToPath(new URL(path, import.meta.url));
 
@@ -38,7 +40,13 @@ export default defineConfig({
   // Without a fallback to index.html, a missing picture fails as it should.
   appType: 'mpa',
   publicDir: false,
-  plugins: [layerComponentStyles(), vue({ template: { transformAssetUrls: false } }), copyGameAssets()],
+  plugins: [
+    layerComponentStyles(),
+    vue({ template: { transformAssetUrls: false } }),
+    copyGameAssets(),
+    makeLanguageFiles(),
+    stampRelease(),
+  ],
   resolve: { alias: { '@': fromRoot('./src') } },
   worker: { format: 'es' },
   build: { target: 'es2022', assetsDir: 'bundle', chunkSizeWarningLimit: 1500 },

@@ -1,6 +1,8 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { formatMonthsDuration } from './durations';
-import { detectLanguageId, getEnglishStrings, getLanguage, LANGUAGES } from './languages';
+import { findTextOrDefault } from './englishDefaults';
+import { detectLanguageId } from './languageList';
+import { getEnglishStrings } from './languages';
 import { fillText, segmentText, splitText } from './placeholders';
 import { findText } from './StringTable';
 
@@ -34,7 +36,6 @@ describe('placeholders', () => {
 describe('languages', () => {
   afterEach(() => {
     vi.unstubAllGlobals();
-    LANGUAGES.length = 1;
   });
 
   it.each([
@@ -43,7 +44,6 @@ describe('languages', () => {
     [{ languages: ['sv-SE'] }, 'en'],
     [{}, 'en'],
   ])('detects the language of %j', (device, expected) => {
-    LANGUAGES.push({ ...getLanguage('en'), id: 'de' });
     vi.stubGlobal('navigator', device);
     expect(detectLanguageId()).toBe(expected);
   });
@@ -60,6 +60,11 @@ describe('the English table', () => {
 
   it('knows no text for a stored key that only objects in general have', () => {
     expect(findText(english, 'constructor')).toBeUndefined();
+  });
+
+  it('stands in for one of the few texts that a mod must not leave empty', () => {
+    expect(findTextOrDefault({ ...english, confirmYes: '' }, 'confirmYes')).toBe('Yes');
+    expect(findTextOrDefault({ ...english, confirmYes: 'Ja' }, 'confirmYes')).toBe('Ja');
   });
 
   it('words durations', () => {

@@ -1,14 +1,16 @@
 // What the things of the rules are called in the current language.
 
+import { findTextOrDefault, type KeyWithDefault } from '@/localisation/englishDefaults';
 import { fillText } from '@/localisation/placeholders';
-import { findText } from '@/localisation/StringTable';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { ideologies } from '@/simulation/kinds';
 import { store } from '../store/store';
 import { numFormat } from './numFormat';
 
 /** The text of a key that is put together at run time. */
-export const builtText = (key: string) => findText(store.state.localizedStrings, key);
+export const builtText = (key: string) => findTextOrDefault(store.state.localizedStrings, key);
+
+export const textOrDefault = (key: KeyWithDefault) => builtText(key) ?? '';
 
 export function buildItemName(item: { value: string; name: string }): string {
   return builtText(`buildItem_${item.value}`) ?? item.name;

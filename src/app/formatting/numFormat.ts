@@ -29,13 +29,22 @@ function toIntlOptions(options: NumFormatOptions): Intl.NumberFormatOptions {
   };
 }
 
-/** A number as the current language writes it. A missing value gives the empty text. */
-export function numFormat(value: number | null | undefined, options: NumFormatOptions = {}): string {
-  if (value === null || value === undefined || Number.isNaN(value)) return '';
+function getFormatter(options: NumFormatOptions): Intl.NumberFormat {
   const { locale } = store.state;
   const intlOptions = toIntlOptions(options);
   const key = `${locale}|${JSON.stringify(intlOptions)}`;
   const formatter = formatters.get(key) ?? new Intl.NumberFormat(locale, intlOptions);
   formatters.set(key, formatter);
-  return formatter.format(Math.abs(value) <= ZERO_TOLERANCE ? 0 : value);
+  return formatter;
+}
+
+/** A number as the current language writes it. A missing value gives the empty text. */
+export function numFormat(value: number | null | undefined, options: NumFormatOptions = {}): string {
+  if (value === null || value === undefined || Number.isNaN(value)) return '';
+  return getFormatter(options).format(Math.abs(value) <= ZERO_TOLERANCE ? 0 : value);
+}
+
+/** For a share so small that `numFormat` would take it for zero: 0.003%. */
+export function formatTinyPercent(fraction: number): string {
+  return getFormatter({ percent: true, maxFractionDigits: 3 }).format(fraction);
 }

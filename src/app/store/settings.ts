@@ -1,5 +1,6 @@
 /** The player's settings in local storage, and the checks that a stored value must pass to be believed. */
 
+import { DEFAULT_LANGUAGE_ID, detectLanguageId, isLanguageId, type LanguageId } from '@/localisation/languageList';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import { clamp } from '../clamp';
 
@@ -48,6 +49,12 @@ export function writeSetting(name: SettingName, value: unknown): void {
 export function loadText(name: SettingName): string {
   const stored = readSetting(name);
   return typeof stored === 'string' ? stored : '';
+}
+
+/** The language that the player has picked, else his device's. */
+export function loadStartingLanguageId(): LanguageId {
+  const wanted = readSetting('languageId') || detectLanguageId();
+  return isLanguageId(wanted) ? wanted : DEFAULT_LANGUAGE_ID;
 }
 
 export function loadFlag(name: SettingName): boolean {

@@ -1,5 +1,5 @@
 import { markRaw } from 'vue';
-import { detectLanguageId, getLanguage, LANGUAGES, type LanguageEntry } from '@/localisation/languages';
+import { getLanguage, LANGUAGES, type LanguageEntry } from '@/localisation/languages';
 import type { StringTable } from '@/localisation/StringTable';
 import type { ConnectionConfig, GameSession } from '@/server/session';
 import type { BuildableItem } from '@/simulation/config/buildableItems';
@@ -14,7 +14,16 @@ import { defaultKeyBindings, type KeyBindings } from '../keys/keyBindings';
 import { type MapMode, mapModes } from '../mapModes';
 import type { FormableNationRow, OwnCountryData } from '../snapshots/CountryUiData';
 import type { ChatCountryEntry, KickVoteEntry, PlayerListEntry } from '../snapshots/players';
-import { loadChoice, loadFlag, loadFraction, loadPosition, loadRecord, loadText, loadTextList } from './settings';
+import {
+  loadChoice,
+  loadFlag,
+  loadFraction,
+  loadPosition,
+  loadRecord,
+  loadStartingLanguageId,
+  loadText,
+  loadTextList,
+} from './settings';
 
 const DEFAULT_VOLUME = 0.5;
 
@@ -135,7 +144,7 @@ export interface StoreState extends Settings, AccountState, SessionState, OwnCou
 
 function loadSettings(): Settings {
   return {
-    languageId: getLanguage(loadText('languageId') || detectLanguageId()).id,
+    languageId: getLanguage(loadStartingLanguageId()).id,
     gameDisplayName: loadText('gameDisplayName'),
     graphicsLevel: loadChoice('graphicsLevel', graphicsLevels, 'auto'),
     maxFps: loadChoice('maxFps', maxFpsOptions, 60),

@@ -46,7 +46,7 @@ function refitLabels(controller: CountryController, countryId: number): void {
   const country = gameProcessor.COUNTRIES.get(countryId);
   if (!country) return;
   const container = controller.getCountryContainer(countryId);
-  const name = getLocalizedCountryName(country, $store.state.localizedStrings).toUpperCase();
+  const name = getLocalizedCountryName(country, $store.state.localizedStrings).toLocaleUpperCase($store.state.locale);
   const previous = container.labels;
   // Texts with the same words and style share one texture, so a name that stays is not drawn again.
   const kept = previous.filter((label) => label.text === name);

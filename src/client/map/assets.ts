@@ -95,8 +95,8 @@ export async function loadAssets(resolution: number): Promise<MapAssets> {
 }
 
 async function installBitmapFonts(screenResolution: number): Promise<void> {
-  // The accented letter pulls in the font's extended subset.
-  await document.fonts.load('64px GameFont', 'Ał');
+  // Each letter pulls in one subset of the font.
+  await document.fonts.load('64px GameFont', 'AłЯ');
   for (const [name, { style, chars }] of Object.entries(BITMAP_FONTS)) {
     // The small figures on unit labels are drawn pixel for pixel; the others are scaled with the map.
     const sampling =

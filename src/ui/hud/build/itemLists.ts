@@ -1,6 +1,6 @@
 import { defineComponent } from 'vue';
 import { listenOnBus } from '@/app/components/componentHooks';
-import { buildItemName } from '@/app/formatting/names';
+import { buildItemName, textOrDefault } from '@/app/formatting/names';
 import type { BuildMenuItem, EconomyActionItem } from '@/app/snapshots/buildMenu';
 import { playEffect } from '@/app/sound/sound';
 import type { BuildableItem } from '@/simulation/config/buildableItems';
@@ -39,7 +39,7 @@ export const itemLists = defineComponent({
       this.units = listOf('unit');
       this.buildings = [
         ...listOf('building'),
-        { type: 'demolish', value: 'demolish', name: this.$strings.demolishBuildings },
+        { type: 'demolish', value: 'demolish', name: textOrDefault('demolishBuildings') },
       ];
       this.updateEconomicItems();
     },

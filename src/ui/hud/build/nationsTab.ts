@@ -1,4 +1,5 @@
 import { defineComponent } from 'vue';
+import { textOrDefault } from '@/app/formatting/names';
 import type { FormableKind } from '@/app/snapshots/buildMenu';
 import type { FormableNationRow } from '@/app/snapshots/CountryUiData';
 import { playEffect } from '@/app/sound/sound';
@@ -39,14 +40,16 @@ export const nationsTab = defineComponent({
       playEffect('clickButton');
       this.devastationPenalty = gameConfig.formableProclaimDevastationPenalty;
       const question = fillText(this.$strings.nationsConfirmProclaimMessage, name);
-      this.confirm(this.$strings.nationsConfirmProclaim, question, () => this.$globalEvents.$emit('form-nation', id));
+      this.confirm(textOrDefault('nationsConfirmProclaim'), question, () =>
+        this.$globalEvents.$emit('form-nation', id),
+      );
     },
     onReleaseNationClick(nation: FormableNationRow) {
       if (gameConfig.creatingCustomPuppetsAllowed) return this.openCustomPuppetPanel(nation);
       playEffect('clickButton');
       this.devastationPenalty = 0;
       const question = fillText(this.$strings.nationsConfirmPuppetMessage, nation.name);
-      this.confirm(this.$strings.nationsConfirmPuppet, question, () =>
+      this.confirm(textOrDefault('nationsConfirmPuppet'), question, () =>
         this.$globalEvents.$emit('establish-formable-puppet', nation.id),
       );
     },
@@ -66,7 +69,10 @@ export const nationsTab = defineComponent({
       this.$globalEvents.$emit('close-build-menu');
     },
     confirm(title: string, message: string, action: () => void) {
-      this.askToConfirm(title, message, { text: this.$strings.confirmYes, color: CONFIRMING_COLOR, action });
+      this.showNotification(title, message, [
+        { text: textOrDefault('confirmYes'), color: CONFIRMING_COLOR, action },
+        { text: textOrDefault('confirmCancel') },
+      ]);
     },
     onNationMouseEnter({ currentTarget }: MouseEvent, nation: FormableNationRow, kind: FormableKind) {
       if (!(currentTarget instanceof Element)) return;

@@ -1,6 +1,6 @@
 import { iconOfResource, menuIconUrl, statIconUrl } from '@/app/assets/iconUrls';
 import { formatBuildTime, formatPercent, formatWhole } from '@/app/formatting/formats';
-import { ideologyName } from '@/app/formatting/names';
+import { ideologyName, textOrDefault } from '@/app/formatting/names';
 import { numFormat } from '@/app/formatting/numFormat';
 import type { BuildTooltipItem, EconomyActionItem, NationTooltipItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
@@ -126,11 +126,11 @@ function describeNation(nation: NationTooltipItem, strings: StringTable) {
   const ideology = ideologyName(nation.ideology);
   const needLines = [
     proclaims && nation.ideologyMismatch && fillText(strings.formableTooltipIdeologyMismatch, ideology),
-    formableProvincesNeeded > 0 && fillText(strings.formableTooltipProclaimNeed, formableProvincesNeeded),
-    !proclaims && puppetSizeNeeded > 0 && fillText(strings.formableTooltipPuppetNeed, puppetSizeNeeded),
+    formableProvincesNeeded > 0 && fillText(textOrDefault('formableTooltipProclaimNeed'), formableProvincesNeeded),
+    !proclaims && puppetSizeNeeded > 0 && fillText(textOrDefault('formableTooltipPuppetNeed'), puppetSizeNeeded),
   ].filter((line) => line !== false);
   return {
-    title: proclaims ? strings.formableTooltipTitleProclaim : strings.formableTooltipTitlePuppet,
+    title: proclaims ? textOrDefault('formableTooltipTitleProclaim') : textOrDefault('formableTooltipTitlePuppet'),
     formableData: { name, flagData, ideologyName: ideology, needLines, missingNames: nation.missingProvinceNames },
   };
 }

@@ -1,8 +1,9 @@
 // The combat values of one unit that matter in this battle, each with the way it comes about.
+
 import type { StatIcon } from '@/app/assets/iconNames';
 import { statIconUrl } from '@/app/assets/iconUrls';
 import { formatPercent, formatWhole } from '@/app/formatting/formats';
-import { builtText } from '@/app/formatting/names';
+import { builtText, textOrDefault } from '@/app/formatting/names';
 import { numFormat } from '@/app/formatting/numFormat';
 import type { BattleInfoData, BattleStatStep, BattleUnitData } from '@/app/snapshots/battles';
 import type { BasicTooltipLine } from '@/app/snapshots/tooltips';
@@ -56,7 +57,7 @@ function attack(name: StatIcon, total: number, steps: readonly BattleStatStep[])
 /** Each point takes one per cent off the damage. */
 function protection(name: StatIcon, label: string, points: number, written: string): UnitStat {
   const icon = statIconUrl(name);
-  const reduction = store.state.localizedStrings.battleUnitTooltipDamageReduction;
+  const reduction = textOrDefault('battleUnitTooltipDamageReduction');
   const explain = (): BasicTooltipLine[] => [
     { label, value: written, icon },
     { label: reduction, value: formatPercent(-points / 100), color: 'positive' },
@@ -68,7 +69,7 @@ export function listUnitStats(
   unit: BattleUnitData,
   { battleType, showAirAttack, relevantStats }: StatContext,
 ): UnitStat[] {
-  const strings = store.state.localizedStrings;
+  const _strings = store.state.localizedStrings;
   const primary = PRIMARY_ATTACKS[battleType];
   const dugIn = Math.round(100 * unit.entrenchment);
   const stats: UnitStat[] = [];
@@ -80,11 +81,11 @@ export function listUnitStats(
     stats.push(attack('airAttack', unit.effectiveAirAttack, unit.airAttackBreakdown));
   }
   if (relevantStats.showArmor !== false && unit.armor > 0) {
-    stats.push(protection('armor', strings.techEffect_armor, unit.armor, numFormat(unit.armor)));
+    stats.push(protection('armor', textOrDefault('techEffect_armor'), unit.armor, numFormat(unit.armor)));
   }
   if (unit.maxEntrenchment > 0 && dugIn > 0) {
     const written = `${numFormat(dugIn)} / ${formatWhole(100 * unit.maxEntrenchment)}`;
-    stats.push(protection('entrenchment', strings.battleUnitTooltipEntrenchment, dugIn, written));
+    stats.push(protection('entrenchment', textOrDefault('battleUnitTooltipEntrenchment'), dugIn, written));
   }
   return stats;
 }
