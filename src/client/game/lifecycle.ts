@@ -1,5 +1,6 @@
 import { type Renderer, WebGLRenderer } from 'pixi.js';
 import { isDrawnInSoftware } from '@/app/device/graphicsLevel';
+import type { ServerGame } from '@/server/game/ServerGame';
 import type { ConnectionConfig } from '@/server/session';
 import { connectionManager } from '@/server/transports/connectionManager';
 import { gameConfig } from '@/simulation/config/gameConfig';
@@ -53,6 +54,10 @@ export class Lifecycle {
   /** Whether the game server runs in this page, alone or for others too. */
   hasLocalServer(): boolean {
     return connectionManager.getLocalGameServer() !== null;
+  }
+
+  getLocalServerGame(): ServerGame | null {
+    return connectionManager.getLocalGameServer()?.game ?? null;
   }
 
   /** Keys that are released while the window has no focus would otherwise stay pressed. */
