@@ -15,6 +15,7 @@ const WORLD = ['assets/world/world.json', 'assets/world/builtInScenario1936.json
 export const groups: Group[] = [
   { name: 'licences', sources: ['art/licences.ts'], load: () => import('./licences') },
   { name: 'screens', sources: ['art/screens', DRAWING], load: () => import('./screens/files') },
+  { name: 'signs', sources: ['art/signs'], load: () => import('./signs/files') },
   { name: 'flags', sources: ['art/flags', FLAG_NAMES, DRAWING], load: () => import('./flags/files') },
   {
     name: 'sprites',

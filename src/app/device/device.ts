@@ -28,9 +28,13 @@ export function sizeUnitPx(): number {
 
 export function updateMobileUiScale(): void {
   // The screen's short side, because an on-screen keyboard shrinks the window.
-  const height = Math.min(window.screen.width, window.screen.height);
+  const height = Math.min(window.screen.width, window.screen.height, window.innerWidth / NARROWEST_ASPECT);
   const scale = clamp(UNSCALED_HEIGHT_PX / height, 1, MAX_UI_SCALE);
-  document.documentElement.style.setProperty('--mobile-ui-scale', String(scale));
+  const isUpright = window.innerWidth <= window.innerHeight;
+  const { style } = document.documentElement;
+  style.setProperty('--mobile-ui-scale', String(scale));
+  // An upright phone shows the game small, but its menus as large as ever.
+  style.setProperty('--menu-scale', String(isUpright ? Math.max(1, UNSCALED_HEIGHT_PX / height) : scale));
 }
 
 export function detectDevice(): void {

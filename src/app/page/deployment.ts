@@ -6,6 +6,8 @@ export const deployment = {
   /** Hosts `/privacy.html` and `/eula.html`. */
   websiteOrigin: text(import.meta.env.VITE_WEBSITE_ORIGIN),
   contactEmail: text(import.meta.env.VITE_CONTACT_EMAIL),
+  /** The last words of the start page's small print. */
+  footerNotice: text(import.meta.env.VITE_FOOTER_NOTICE),
   storePageUrl: text(import.meta.env.VITE_STORE_PAGE_URL),
   feedbackFormUrl: text(import.meta.env.VITE_FEEDBACK_FORM_URL),
 

@@ -18,7 +18,7 @@ export type ChatMessagePart = { type: 'text'; text: string } | ({ type: 'mention
 
 const GROUPS: MentionSuggestion[] = [
   { id: mentionIds.ALLIES, name: 'allies', color: 'rgba(69, 120, 184, 1)', icon: '🤝' },
-  { id: mentionIds.ENEMIES, name: 'enemies', color: 'rgba(186, 68, 68, 1)', icon: '⚔️' },
+  { id: mentionIds.ENEMIES, name: 'enemies', color: 'rgba(186, 68, 68, 1)', icon: '⚔' },
 ];
 
 export function mentionOf({ id, name, aiName, landColor }: ChatCountryEntry): Mention {
