@@ -1,6 +1,7 @@
 import type { ArmyEvents } from './events/armies';
 import type { CompanyEvents } from './events/company';
 import type { DiplomacyEvents } from './events/diplomacy';
+import type { EditorEvents } from './events/editor';
 import type { GameFrameEvents } from './events/gameFrame';
 import type { GovernmentEvents } from './events/government';
 import type { MapInputEvents } from './events/mapInput';
@@ -14,6 +15,7 @@ export interface BusEvents
     ArmyEvents,
     CompanyEvents,
     DiplomacyEvents,
+    EditorEvents,
     MilitaryEvents,
     MapInputEvents,
     GovernmentEvents,

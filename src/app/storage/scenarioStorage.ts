@@ -122,6 +122,19 @@ export class ScenarioStorage {
     return record;
   }
 
+  /** The built-in scenarios are made with the map, and no platform lets the editor write to them. */
+  canSaveBuiltIn(): boolean {
+    return false;
+  }
+
+  async listBuiltInScenarios(): Promise<ListedScenario[]> {
+    return [];
+  }
+
+  async saveBuiltInScenario(): Promise<never> {
+    throw new Error('Saving into the built-in scenarios is not available.');
+  }
+
   deleteScenario(saveName: string): Promise<void> {
     return this.backend.delete(saveName);
   }

@@ -10,6 +10,8 @@ import type { CountryController } from './CountryController';
 import {
   buildColor,
   choiceColor,
+  editorPaintColor,
+  editorSelectionColor,
   politicalColor,
   relationColor,
   tints,
@@ -74,7 +76,7 @@ export class ProvinceTinter {
 
   private choosePainting(): Painting {
     const { game } = this;
-    const { ownCountry } = game;
+    const { ownCountry, editorProvinceSelectionIds: selectedIds, editorPaintCountryId: paintedId } = game;
     const { puppetPreview, provinceTransferSelection: transfer } = this.controller;
     if (game.mapMode === mapModes.UNIT_BUILD) return this.buildPainting();
     if (puppetPreview.paintingProvinces) {
@@ -83,6 +85,8 @@ export class ProvinceTinter {
       );
     }
     if (transfer.active) return paintOwned((province, owner) => transferColor(province, owner, ownCountry, transfer));
+    if (selectedIds) return ({ gameProvince }) => editorSelectionColor(gameProvince, selectedIds);
+    if (paintedId !== null) return ({ gameProvince }) => editorPaintColor(gameProvince, paintedId);
     const chosen = this.getDiplomacyMapModeCountry();
     if (chosen) return paintOwned((_, owner) => relationColor(owner, chosen));
     if (game.$store.state.gameState === 'select_country') {

@@ -45,8 +45,9 @@ export class ZoomDetail {
   private updateLabelVisibility(): void {
     const { apparentZoom } = this.game.camera;
     const { gameState, mapMode } = this.game.$store.state;
-    const wantsCountryNames =
-      gameState === 'select_country' || apparentZoom < gameConfig.zoomCountryLabelVisibilityThreshold;
+    const wantsCountryNames = this.game.isScenarioEditor
+      ? apparentZoom < gameConfig.scenarioEditorZoomCountryLabelVisibilityThreshold
+      : gameState === 'select_country' || apparentZoom < gameConfig.zoomCountryLabelVisibilityThreshold;
     if (wantsCountryNames && mapMode !== mapModes.UNIT_BUILD) this.labelAlphaTweener.show();
     else this.labelAlphaTweener.hide();
   }

@@ -11,6 +11,7 @@ import type { ProvinceTransferSelection } from './CountryController';
 export const tints = {
   green: 0x34c934,
   darkGreen: 0x248924,
+  yellow: 0xcccc22,
   grey: 0x666666,
   blue: 0x1a5276,
   impassable: 0x858079,
@@ -71,6 +72,24 @@ export function transferColor(
   if (selection.provinceIds.has(province.id)) return tints.green;
   if (selection.blockedProvinceIds.has(province.id)) return tints.grey;
   return owner === own || owner.id === selection.targetCountryId ? owner.landColor : tints.grey;
+}
+
+const EDITOR_DIMMING = 0.5;
+
+/** In the editor, land that is not being worked on steps back. */
+function dimmedColor(province: Province): number {
+  if (!province.isOwnable) return gameConfig.waterColor;
+  return darkenColorByAmount(province.ownerCountry?.landColor ?? tints.noCountry, EDITOR_DIMMING);
+}
+
+export function editorSelectionColor(province: Province, selectedIds: ReadonlySet<number>): number {
+  return province.isOwnable && selectedIds.has(province.id) ? tints.green : dimmedColor(province);
+}
+
+export function editorPaintColor(province: Province, countryId: number): number {
+  const isCore = province.isOwnable && province.coreCountryIdSet.has(countryId);
+  if (province.ownerCountry?.id === countryId) return isCore ? tints.green : tints.darkGreen;
+  return isCore ? tints.yellow : dimmedColor(province);
 }
 
 /** `tool` is the item to build, the demolish tool, or null when the choice cannot be built at all. */

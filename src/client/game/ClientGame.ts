@@ -12,6 +12,7 @@ import type { AchievementTracker } from '../achievements/AchievementTracker';
 import type { ArmyController } from '../armies/ArmyController';
 import type { CountryController } from '../countries/CountryController';
 import { CountryOutlineFilter } from '../countries/CountryOutlineFilter';
+import type { ScenarioEditorInputManager } from '../editor/ScenarioEditorInputManager';
 import type { Camera } from '../input/camera/Camera';
 import type { InputManager } from '../input/InputManager';
 import type { UiController } from '../interfaceBridge/UiController';
@@ -87,10 +88,20 @@ export class ClientGame extends MapLayers {
   declare countryController: CountryController;
   declare unitController: UnitController;
   declare battleSpritesController: BattleSpriteController;
+  /** Not in the scenario editor, which has an input of its own and no units. */
   declare inputManager: InputManager;
   declare armyController: ArmyController;
   declare uiController: UiController;
   declare achievementTracker: AchievementTracker;
+
+  scenarioEditorInputManager: ScenarioEditorInputManager | null = null;
+  /** What the editor's input is doing, for the colours of the map. */
+  editorPaintMode = false;
+  editorPaintCountryId: number | null = null;
+  editorProvinceSelectionMode = false;
+  editorProvinceSelectionIds: Set<number> | null = null;
+  /** The countries that stand in for the edited scenario's formable nations. */
+  readonly editorFormableCountryIds = new Set<number>();
 
   mapWidth = 0;
   mapHeight = 0;
@@ -163,6 +174,10 @@ export class ClientGame extends MapLayers {
 
   get mapMode(): MapMode {
     return this.$store.getters.currentMapMode;
+  }
+
+  get isScenarioEditor(): boolean {
+    return this.gameSession.isScenarioEditor === true;
   }
 
   isPoliticalMapMode(): boolean {

@@ -46,9 +46,9 @@ export class FrameLoop {
     this.countryController.update();
     this.unitController.update(ticker.deltaMS);
     this.battleSpritesController.update();
-    this.inputManager.update();
+    if (!this.isScenarioEditor) this.inputManager.update();
     this.waterLinksDrawer.update();
-    this.rangeOverlays.update(this.inputManager);
+    if (!this.isScenarioEditor) this.rangeOverlays.update(this.inputManager);
     for (const effect of [...this.effectsContainer.children]) effect.update(ticker);
   }
 

@@ -65,7 +65,7 @@ export class Lifecycle {
     this.hasFocus = hasFocus;
     if (hasFocus) return;
     this.arrowKeyCamera.clearPressedKeys();
-    this.inputManager.clearPressedKeys();
+    if (!this.isScenarioEditor) this.inputManager.clearPressedKeys();
   }
 
   hideDebugUi(): void {

@@ -21,7 +21,7 @@ export class ServerTicks {
     this.$store.commit('gameTickCounter', this.gameProcessor.gameTickCounter);
     for (; this.unshownTickCount > 0; this.unshownTickCount--) this.$store.commit('incrementUiUpdateCounter');
     this.uiController.onServerTick();
-    this.inputManager.onServerTick();
+    if (!this.isScenarioEditor) this.inputManager.onServerTick();
     this.checkSteamPresenceYear();
     if (this.hasPassedMultipleOf(PLAYER_DATA_INTERVAL_TICKS)) {
       this.updateChatGameData();

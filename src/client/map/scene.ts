@@ -5,6 +5,8 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { WorldData, WorldMap } from '@/simulation/provinces/worldData';
 import { ArmyController } from '../armies/ArmyController';
 import { CountryController } from '../countries/CountryController';
+import { ScenarioEditorInputManager } from '../editor/ScenarioEditorInputManager';
+import { subscribeToScenarioExchange } from '../editor/scenarioExchange';
 import type { ClientGame } from '../game/ClientGame';
 import { watchWorld } from '../game/watchWorld';
 import { Camera } from '../input/camera/Camera';
@@ -45,7 +47,8 @@ export class Scene {
     this.countryController = new CountryController(this);
     this.unitController = new UnitController(this);
     this.battleSpritesController = new BattleSpriteController(this);
-    this.inputManager = new InputManager(this);
+    if (this.isScenarioEditor) prepareForEditing(this);
+    else this.inputManager = new InputManager(this);
     this.armyController = new ArmyController(this);
     subscribeToInterfaceRequests(this);
     this.listenToCountryChoice();
@@ -117,6 +120,14 @@ function createProvinces(game: ClientGame, world: WorldMap): void {
   game.provinceGrid = new ProvinceGrid(game.PROVINCE_SPRITES, world, GRID_CELL_SIZE);
   // Now, behind the loading bars, rather than in the frame in which the player first zooms out.
   for (const page of worldmap.pages) game.renderer.texture.initSource(page.textureSource);
+}
+
+/** The author sees everything, for the life of the page. */
+function prepareForEditing(game: ClientGame): void {
+  gameConfig.disabledFogOfWar = true;
+  game.unitController.refreshFogOfWar();
+  game.scenarioEditorInputManager = new ScenarioEditorInputManager(game);
+  subscribeToScenarioExchange(game);
 }
 
 function showAiDebugNotes(game: ClientGame): void {

@@ -66,6 +66,7 @@ export function createLoadedClient(session: Partial<GameSession> = {}, map = cre
   const game = new ClientGame(null, new Store(), new EventBus(), document.createElement('div'));
   game.gameSession = { isSingleplayer: true, mapConfiguration: createTestScenario(), ...session };
   game.gameProcessor.isSingleplayer = game.gameSession.isSingleplayer;
+  game.gameProcessor.isScenarioEditor = game.isScenarioEditor;
   game.renderer = createBlindRenderer();
   game.assets = createBlankAssets();
   game.uiController = new UiController(game);

@@ -9,6 +9,7 @@ import type {
   EventEffect,
   VariableValue,
 } from '@/simulation/scenario/MapConfiguration';
+import { dateToMs } from '@/simulation/utilFuncs/time';
 import { CONDITIONS } from './conditions';
 import { EFFECTS } from './effects';
 import { readEvent } from './readEvent';
@@ -93,7 +94,7 @@ export class GameEventProcessor {
 
   /** Negative for a date before the start of the game. */
   _dateToTick(year: number, month: number, day = 1): number {
-    const sinceStartMs = Date.UTC(year, month - 1, day) - this.gameProcessor.startDateMs;
+    const sinceStartMs = dateToMs(year, month, day) - this.gameProcessor.startDateMs;
     return detMat.floor(sinceStartMs / gameConfig.tickToRealLifeMs);
   }
 

@@ -9,6 +9,7 @@ import {
   type VariableValue,
 } from '@/simulation/scenario/MapConfiguration';
 import {
+  type FieldReaders,
   listOf,
   MAX_AMOUNT,
   numberWithin,
@@ -34,68 +35,72 @@ const readDate = recordOf<NonNullable<EventCondition['date']>>(
   ['year', 'month'],
 );
 
-const readCondition = recordOf<Omit<EventCondition, '_tickThreshold'>>(
-  {
-    type: (type) => (isConditionType(type) ? type : undefined),
-    countryId: readWholeNumber,
-    targetCountryId: readWholeNumber,
-    provinceId: readWholeNumber,
-    ideology: readIdeology,
-    count: readNumber,
-    date: readDate,
-    variableName: readText,
-    operator: oneOf(VARIABLE_OPERATORS),
-    value: readValue,
-  },
-  ['type'],
-);
+// The plain fields have tables of their own, because the editor reads them too and is more forgiving about the rest.
 
-const readEffect = recordOf<EventEffect>(
-  {
-    type: (type) => (isEffectType(type) ? type : undefined),
-    countryId: readWholeNumber,
-    targetCountryId: readWholeNumber,
-    rebelCountryId: readWholeNumber,
-    provinceId: readWholeNumber,
-    provinceIds: listOf(readWholeNumber),
-    casusBelliIndex: readWholeNumber,
-    variableName: readText,
-    value: readValue,
-    eventName: readText,
-    amount: numberWithin(-MAX_AMOUNT, MAX_AMOUNT),
-    resource: readText,
-    ideology: readIdeology,
-    supportPercentage: readNumber,
-    displayName: readText,
-    flagData: readFlag,
-    buildingType: readText,
-    level: readNumber,
-    unitCount: readNumber,
-  },
-  ['type'],
-);
+export const conditionFieldReaders: FieldReaders<Omit<EventCondition, 'type' | 'date' | '_tickThreshold'>> = {
+  countryId: readWholeNumber,
+  targetCountryId: readWholeNumber,
+  provinceId: readWholeNumber,
+  ideology: readIdeology,
+  count: readNumber,
+  variableName: readText,
+  operator: oneOf(VARIABLE_OPERATORS),
+  value: readValue,
+};
 
-const readChoice = recordOf<Omit<EventChoice, 'joinsRebels'>>({
-  label: readText,
-  labelKey: readText,
-  aiWeight: readNumber,
-  effects: listOf(readEffect),
-});
+export const effectFieldReaders: FieldReaders<Omit<EventEffect, 'type'>> = {
+  countryId: readWholeNumber,
+  targetCountryId: readWholeNumber,
+  rebelCountryId: readWholeNumber,
+  provinceId: readWholeNumber,
+  provinceIds: listOf(readWholeNumber),
+  casusBelliIndex: readWholeNumber,
+  variableName: readText,
+  value: readValue,
+  eventName: readText,
+  amount: numberWithin(-MAX_AMOUNT, MAX_AMOUNT),
+  resource: readText,
+  ideology: readIdeology,
+  supportPercentage: readNumber,
+  displayName: readText,
+  flagData: readFlag,
+  buildingType: readText,
+  level: readNumber,
+  unitCount: readNumber,
+};
 
-const readDefinition = recordOf<EventDefinition>({
+export const choiceFieldReaders = { label: readText, labelKey: readText, aiWeight: readNumber };
+
+export const eventFieldReaders: FieldReaders<Omit<EventDefinition, 'conditions' | 'effects' | 'choices'>> = {
   name: readText,
   title: readText,
   description: readText,
   titleKey: readText,
   descriptionKey: readText,
-  conditions: (value) => listOf(readCondition)(value) ?? [],
-  effects: listOf(readEffect),
-  choices: listOf(readChoice),
   triggeredOnly: readSwitch,
   broadcast: readSwitch,
   aiOnly: readSwitch,
   targetCountryId: readWholeNumber,
   targetCountryIds: listOf(readWholeNumber),
+};
+
+const readCondition = recordOf<Omit<EventCondition, '_tickThreshold'>>(
+  { type: (type) => (isConditionType(type) ? type : undefined), ...conditionFieldReaders, date: readDate },
+  ['type'],
+);
+
+const readEffect = recordOf<EventEffect>(
+  { type: (type) => (isEffectType(type) ? type : undefined), ...effectFieldReaders },
+  ['type'],
+);
+
+const readChoice = recordOf<Omit<EventChoice, 'joinsRebels'>>({ ...choiceFieldReaders, effects: listOf(readEffect) });
+
+const readDefinition = recordOf<EventDefinition>({
+  ...eventFieldReaders,
+  conditions: (value) => listOf(readCondition)(value) ?? [],
+  effects: listOf(readEffect),
+  choices: listOf(readChoice),
 });
 
 /** A sound copy of the definition, or nothing. */

@@ -4,6 +4,7 @@ import { SILENTLY } from '../events';
 import type { GameProcessor } from '../GameProcessor';
 import { ideologies } from '../kinds';
 import { findBuildingItem, getMaxLevel } from '../utilFuncs/buildings';
+import { dateToMs } from '../utilFuncs/time';
 import type { FormableCountry, ScenarioCountry, StartingWar } from './MapConfiguration';
 import { readScenario, type SoundScenario } from './readScenario';
 import { checkCountriesSize, checkScriptSize, checkWarSize } from './worldSize';
@@ -20,6 +21,7 @@ export class ScenarioLoading {
   loadMapConfiguration(this: GameProcessor, source: unknown, keepEmptyCountries = false): ScenarioCountry[] {
     const scenario = readScenario(source);
     checkCountriesSize(scenario.countries);
+    checkWarSize(scenario);
     applySettings(this, scenario);
     forgetFormables(this);
     for (const entry of scenario.countries) addStartingCountry(this, entry, keepEmptyCountries);
@@ -40,7 +42,7 @@ export class ScenarioLoading {
 
 function applySettings(game: GameProcessor, scenario: SoundScenario): void {
   const { startingYear = Number.NaN, startingMonth = Number.NaN, startingDay = Number.NaN } = scenario;
-  const startDateMs = Date.UTC(startingYear, startingMonth - 1, startingDay);
+  const startDateMs = dateToMs(startingYear, startingMonth, startingDay);
   game.startDateMs = Number.isNaN(startDateMs) ? DEFAULT_START_DATE_MS : startDateMs;
   game.gameStartCooldownMonths = scenario.gameStartCooldownMonths ?? game.gameStartCooldownMonths;
   game.defaultAiAggressiveness = scenario.defaultAiAggressiveness ?? game.defaultAiAggressiveness;
@@ -149,7 +151,6 @@ function startWar(game: GameProcessor, war: StartingWar): void {
     );
     return;
   }
-  checkWarSize(...pair);
   game.diplomacyProcessor.addNewWar({ attackingCountryId, defendingCountryId }, true, true, false);
 }
 

@@ -1,9 +1,8 @@
 // A small document can ask for a world that no machine can run. These limits refuse it before it is built.
 
 import { contentLimits } from '../content/contentLimits';
-import type { Country } from '../countries/Country';
 import { countOf, sumOf } from '../utilFuncs/collections';
-import type { EventDefinition, ScenarioCountry } from './MapConfiguration';
+import type { EventDefinition, MapConfiguration, ScenarioCountry } from './MapConfiguration';
 import { refuseAbove } from './readScenario';
 
 /** Every living country keeps an opinion of every other, and a distance to it. */
@@ -25,12 +24,32 @@ export function checkCountriesSize(entries: ScenarioCountry[]): void {
   refuseAbove(MAX_UNITS, Math.ceil(units), 'starting units and points of military industry');
 }
 
-/** Every member of one side fights a war of its own against every member of the other. */
-export function checkWarSize(attacker: Country, defender: Country): void {
-  if (attacker.isAtWarWith(defender)) return;
-  const { diplomacyProcessor: diplomacy, WARS } = attacker.gameProcessor;
-  const newWars = diplomacy.getWarSide(attacker).size * diplomacy.getWarSide(defender).size;
-  refuseAbove(contentLimits.WARS_MAX, WARS.getCount() + newWars, 'wars with those of the puppets');
+/**
+ * Every member of one side fights a war of its own against every member of the other. Counted as the editor would
+ * have them, where countries without land stay in the world.
+ */
+export function checkWarSize({ wars = [], puppets = [] }: Pick<MapConfiguration, 'wars' | 'puppets'>): void {
+  const withPuppets = (id: number) => [
+    id,
+    ...puppets.filter(({ masterCountryId }) => masterCountryId === id).map(({ puppetCountryId }) => puppetCountryId),
+  ];
+  const sideOf = (id: number) => {
+    const masters = puppets.filter(({ puppetCountryId }) => puppetCountryId === id);
+    return new Set([id, ...new Set(masters.map(({ masterCountryId }) => masterCountryId))].flatMap(withPuppets));
+  };
+  const fronts = new Set<string>();
+  const frontOf = (a: number, b: number) => (a < b ? `${a} ${b}` : `${b} ${a}`);
+  for (const { attackingCountryId, defendingCountryId } of wars) {
+    if (attackingCountryId === defendingCountryId || fronts.has(frontOf(attackingCountryId, defendingCountryId)))
+      continue;
+    const [attackers, defenders] = [sideOf(attackingCountryId), sideOf(defendingCountryId)];
+    refuseAbove(
+      contentLimits.WARS_MAX,
+      fronts.size + attackers.size * defenders.size,
+      'wars with those of the puppets',
+    );
+    for (const attacker of attackers) for (const defender of defenders) fronts.add(frontOf(attacker, defender));
+  }
 }
 
 export function checkScriptSize(events: EventDefinition[]): void {

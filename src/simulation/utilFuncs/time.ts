@@ -13,6 +13,11 @@ const PACE: Record<'multiplayer' | 'singleplayer', Record<number, number>> = {
   singleplayer: { 1: 0.5, 3: 2, 4: 10, 5: 20 },
 };
 
+/** The start of a day, whose month counts from 1. Unlike `Date.UTC`, it does not take the year 44 for 1944. */
+export function dateToMs(year: number, month: number, day: number): number {
+  return new Date(0).setUTCFullYear(year, month - 1, day);
+}
+
 /** The date of a tick. Read it with the UTC getters. */
 export function getDateMsFromTick(tick: number, startDateMs: number): Date {
   return new Date(startDateMs + tick * gameConfig.tickToRealLifeMs);

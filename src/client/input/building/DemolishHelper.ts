@@ -7,12 +7,15 @@ import { shortestStepX } from '../../map/wrap';
 /** In world units. */
 const REACH = 7;
 
-/** Finds and outlines the own building that the demolish tool points at. */
+/** Finds and outlines the building that the demolish tool points at. */
 export class DemolishHelper {
   highlightedBuilding: BuildingIcon | null = null;
   private readonly outlineFilter = new CountryOutlineFilter({ color: 0xff4444, thickness: 3, quality: 0.5 });
 
-  constructor(private readonly game: ClientGame) {}
+  constructor(
+    private readonly game: ClientGame,
+    private readonly options = { ownerOnly: true },
+  ) {}
 
   /** An icon that shows only levels on order is no building yet. */
   findNearestBuilding(screenPoint: PointData): BuildingIcon | null {
@@ -22,7 +25,8 @@ export class DemolishHelper {
     let shortest = REACH;
     for (const icon of BUILDING_ICONS.container.children) {
       const { ownerCountry, buildings } = icon.gameProvince;
-      if (!ownerCountry || ownerCountry !== ownCountry || !buildings[icon.buildingValue]) continue;
+      const isOwn = ownerCountry !== null && ownerCountry === ownCountry;
+      if ((this.options.ownerOnly && !isOwn) || !buildings[icon.buildingValue]) continue;
       const distance = Math.hypot(shortestStepX(point.x, icon.x, mapWidth), icon.y - point.y);
       if (distance >= shortest) continue;
       nearest = icon;

@@ -4,8 +4,8 @@ import type { ClientGame } from '../../game/ClientGame';
 import { distanceOnScreen, LEFT_BUTTON, type MapPointer, RIGHT_BUTTON } from '../pointer/mapPointer';
 
 export interface Brush {
-  onPaint(province: Province): void;
-  onErase(province: Province): void;
+  onPaint(province: Province, pointer: MapPointer): void;
+  onErase(province: Province, pointer: MapPointer): void;
 }
 
 /** Turns strokes into provinces: the left button or a finger paints, the right button erases. */
@@ -57,6 +57,6 @@ export class MapPainter {
 
   private apply(pointer: MapPointer): void {
     const province = this.stroke && this.game.camera.getProvinceFromMousePosition(pointer);
-    if (this.stroke && province) this.brush[this.stroke](province);
+    if (this.stroke && province) this.brush[this.stroke](province, pointer);
   }
 }

@@ -1,6 +1,7 @@
 import type { PointData } from 'pixi.js';
 import { BattleMarker } from '../../units/battles/BattleMarker';
 import type { UnitLabel } from '../../units/UnitLabel';
+import type { Camera } from '../camera/Camera';
 import type { InputManager } from '../InputManager';
 import { pickArmyTargetCountry, pickOwnCountry, pickSpectatedCountry } from '../painting/countryPicks';
 import { LEFT_BUTTON, type MapPointer, RIGHT_BUTTON, toMapPointer } from './mapPointer';
@@ -8,19 +9,29 @@ import { LEFT_BUTTON, type MapPointer, RIGHT_BUTTON, toMapPointer } from './mapP
 /** The fingers of a pinch do not leave the screen together. */
 const PINCH_AFTERMATH_MS = 300;
 
+type PointerListener = Record<'onPointerDown' | 'onPointerMove' | 'onPointerUp', (pointer: MapPointer) => void> &
+  Record<'cancelDrags' | 'onPointerLeave', () => void>;
+
+export function listenToCanvas(canvas: HTMLElement, input: PointerListener): void {
+  canvas.addEventListener('pointerdown', (event) => {
+    // A drag goes on over the panels and outside the window, and its release arrives here.
+    if (event.isTrusted) canvas.setPointerCapture(event.pointerId);
+    input.onPointerDown(toMapPointer(event));
+  });
+  canvas.addEventListener('pointermove', (event) => input.onPointerMove(toMapPointer(event)));
+  canvas.addEventListener('pointerup', (event) => input.onPointerUp(toMapPointer(event)));
+  canvas.addEventListener('pointercancel', () => input.cancelDrags());
+  canvas.addEventListener('pointerleave', () => input.onPointerLeave());
+}
+
+export function isAfterPinch({ touchPinchEndTime }: Camera, { timeStamp }: MapPointer): boolean {
+  return touchPinchEndTime > 0 && timeStamp - touchPinchEndTime < PINCH_AFTERMATH_MS;
+}
+
 /** Presses, moves and releases on the canvas. Fingers are left to the touch controls, unless a painter wants them. */
 export class PointerDispatch {
   listenToPointer(this: InputManager): void {
-    const canvas: HTMLElement = this.game.renderer.canvas;
-    canvas.addEventListener('pointerdown', (event) => {
-      // A drag goes on over the panels and outside the window, and its release arrives here.
-      if (event.isTrusted) canvas.setPointerCapture(event.pointerId);
-      this.onPointerDown(toMapPointer(event));
-    });
-    canvas.addEventListener('pointermove', (event) => this.onPointerMove(toMapPointer(event)));
-    canvas.addEventListener('pointerup', (event) => this.onPointerUp(toMapPointer(event)));
-    canvas.addEventListener('pointercancel', () => this.cancelDrags());
-    canvas.addEventListener('pointerleave', () => this.onPointerLeave());
+    listenToCanvas(this.game.renderer.canvas, this);
   }
 
   onPointerDown(this: InputManager, pointer: MapPointer): void {
@@ -44,14 +55,14 @@ export class PointerDispatch {
   }
 
   onPointerUp(this: InputManager, pointer: MapPointer): void {
-    const { touchPinching, touchPinchEndTime } = this.game.camera;
-    const isAfterPinch = touchPinchEndTime > 0 && pointer.timeStamp - touchPinchEndTime < PINCH_AFTERMATH_MS;
-    if (touchPinching || isAfterPinch) this.activePainter?.endStroke();
+    const { camera } = this.game;
+    const hasJustPinched = isAfterPinch(camera, pointer);
+    if (camera.touchPinching || hasJustPinched) this.activePainter?.endStroke();
     else this.activePainter?.onPointerUp(pointer);
     if (pointer.pointerType === 'touch') return;
 
     // A release counts only with its own press: not one on a panel, nor that of another button held meanwhile.
-    const button = pointer.button === this.pressedButton && !isAfterPinch ? pointer.button : null;
+    const button = pointer.button === this.pressedButton && !hasJustPinched ? pointer.button : null;
     if (button === RIGHT_BUTTON) this.onMouse2Up(pointer);
     if (button === LEFT_BUTTON && !this.dragSelector.onMouseUp(pointer)) this.onMouse1Up(pointer);
     this.cancelDrags();

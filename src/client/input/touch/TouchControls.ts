@@ -26,7 +26,7 @@ export class TouchControls {
   private readonly fingers = new Map<number, MapPointer>();
   private holdTimeout: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(private readonly game: ClientGame) {
+  constructor(protected readonly game: ClientGame) {
     const canvas: HTMLElement = game.renderer.canvas;
     const listen = (
       type: 'pointerdown' | 'pointermove' | 'pointerup' | 'pointercancel',
@@ -44,12 +44,37 @@ export class TouchControls {
     });
   }
 
+  protected get isPainting(): boolean {
+    return this.game.inputManager.activePainter !== undefined;
+  }
+
+  protected get isDragToSelect(): boolean {
+    return this.game.$store.state.touchDragToSelect;
+  }
+
+  protected onTap(point: MapPointer): void {
+    this.game.inputManager.onMouse1Up(point);
+  }
+
+  /** A box or a move order follows the finger; the province card goes once it strays. */
+  protected onDrawing(gesture: Gesture, point: MapPointer): void {
+    const { inputManager } = this.game;
+    if (hasStrayed(gesture, point) && inputManager.lastProvinceInfoMouseEvent) inputManager.cancelProvinceInfoMenu();
+    inputManager.dragSelector.onMouseMove(point);
+    inputManager.slidingProvinceSelector.onMouseMove(point);
+  }
+
+  protected dropDrawing(): void {
+    this.game.inputManager.cancelDrags();
+    this.game.inputManager.cancelProvinceInfoMenu();
+  }
+
   private onFingerDown(pointerId: number, point: MapPointer): void {
-    const { inputManager, $store } = this.game;
+    const { $store } = this.game;
     if (point.isPrimary) this.fingers.clear();
     this.fingers.set(pointerId, point);
     this.reset();
-    if (this.fingers.size > 1 || inputManager.activePainter) return;
+    if (this.fingers.size > 1 || this.isPainting) return;
     if (KeyboardManager.isInputFocused()) {
       KeyboardManager.closeOnScreenKeyboard();
       return;
@@ -70,7 +95,7 @@ export class TouchControls {
     this.game.inputManager.dragSelector.onMouseDown(gesture.startPoint);
   }
 
-  private onHold(gesture: Gesture): void {
+  protected onHold(gesture: Gesture): void {
     const { inputManager } = this.game;
     navigator.vibrate?.(VIBRATION_MS);
     if (inputManager.selectedUnitLabels.length > 0) {
@@ -84,10 +109,10 @@ export class TouchControls {
 
   private onFingerMove(pointerId: number, point: MapPointer): void {
     const { gesture } = this;
-    const { inputManager, camera, $store } = this.game;
+    const { camera, $store } = this.game;
     if (this.fingers.has(pointerId)) this.fingers.set(pointerId, point);
     if (gesture?.pointerId !== pointerId) return;
-    if (hasStrayed(gesture, point)) this.onStrayed(gesture);
+    if (gesture.state === 'pending' && hasStrayed(gesture, point)) this.onStrayed(gesture);
 
     if (gesture.state === 'pan') {
       camera.isDragging = true;
@@ -95,16 +120,12 @@ export class TouchControls {
       gesture.lastPanPoint = point;
     }
     if (gesture.state === 'moveSelectButton') moveSelectButton($store, point);
-    inputManager.dragSelector.onMouseMove(point);
-    inputManager.slidingProvinceSelector.onMouseMove(point);
+    this.onDrawing(gesture, point);
   }
 
   private onStrayed(gesture: Gesture): void {
-    const { inputManager, $store } = this.game;
-    if (inputManager.lastProvinceInfoMouseEvent) inputManager.cancelProvinceInfoMenu();
-    if (gesture.state !== 'pending') return;
     clearTimeout(this.holdTimeout);
-    if ($store.state.touchDragToSelect) this.startBox(gesture, 'boxSelect');
+    if (this.isDragToSelect) this.startBox(gesture, 'boxSelect');
     else gesture.state = 'pan';
   }
 
@@ -122,7 +143,7 @@ export class TouchControls {
     switch (gesture.state) {
       case 'pending':
         if (isOnSelectButton(gesture.startPoint)) $globalEvents.$emit('touch-select-button-tap');
-        else inputManager.onMouse1Up(point);
+        else this.onTap(point);
         break;
       case 'boxSelect':
         inputManager.dragSelector.onMouseUp(point);
@@ -142,9 +163,8 @@ export class TouchControls {
 
   /** The finger that stays down after a pinch pans on. */
   private resumePanning(): void {
-    const { inputManager, $store } = this.game;
     const [finger] = this.fingers;
-    if (!finger || this.fingers.size > 1 || $store.state.touchDragToSelect || inputManager.activePainter) return;
+    if (!finger || this.fingers.size > 1 || this.isDragToSelect || this.isPainting) return;
     const [pointerId, point] = finger;
     this.gesture = { state: 'pan', pointerId, startPoint: point, lastPanPoint: point };
   }
@@ -152,12 +172,10 @@ export class TouchControls {
   /** Whatever the gesture had drawn and not completed is dropped. */
   private reset(): void {
     if (!this.gesture) return;
-    const { inputManager, camera } = this.game;
     clearTimeout(this.holdTimeout);
-    if (this.gesture.state === 'pan') camera.isDragging = false;
+    if (this.gesture.state === 'pan') this.game.camera.isDragging = false;
     this.gesture = null;
-    inputManager.cancelDrags();
-    inputManager.cancelProvinceInfoMenu();
+    this.dropDrawing();
   }
 }
 
