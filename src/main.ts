@@ -8,6 +8,7 @@ import { detectDevice, isTouchDevice } from './app/device/device';
 import { resolveGraphicsLevel } from './app/device/graphicsLevel';
 import { installPressedButtonCorrection } from './app/device/pressedButton';
 import { numFormat } from './app/formatting/numFormat';
+import { commitModInfo, loadMods } from './app/mods/modLoader';
 import { deployment } from './app/page/deployment';
 import { startSigningIn } from './app/page/signIn';
 import { exposeToTests } from './app/page/testHandle';
@@ -50,6 +51,7 @@ async function mountInterface(): Promise<void> {
   const app = createApp(App).use(router).use(appGlobals).use(Notifications).use(reportComponentErrors);
   addBackButtonHandler(() => app.config.globalProperties.$keyboardManager.goBack());
   if (isMobileApp()) await applyLiveUpdate(store, numFormat);
+  await loadMods(store, app, async () => (await import('./modTables/tables')).modTables);
   app.mount('#app');
 }
 
@@ -81,5 +83,6 @@ followSettings();
 exposeToTests({ store, globalEvents, saveManager, pageEnvironment, getDebugCompareGameState });
 if (deployment.analytics.appKey) analytics.init(store);
 mountInterface();
+commitModInfo(store);
 startSigningIn();
 startSound().catch((error) => console.error('[sound] Playing without sound:', error));

@@ -154,14 +154,12 @@ export class AiActor {
     initiative?.execute();
   }
 
-  /** Only the best action is tried: when it is too dear, the country saves up for it. */
   onEconomyTick(): void {
     if (!this.isDue(this.economyActionTickFrequency)) return;
     const ranking = this.economyAi.chooseAction();
     if (gameConfig.aiDebug && this.country.isWatchedByPlayer)
       this.gameProcessor.events.emit('onAiEconomyRanked', ranking);
-    const best = ranking[0]?.action;
-    if (best?.execute()) this.economyAi.applyActionFatigue(best);
+    this.economyAi.executeBest(ranking);
   }
 
   /** The great powers race for the bomb; everybody else researches at random. */

@@ -1,5 +1,7 @@
 // What mods register before any game starts.
+
 import type { Country } from './countries/Country';
+import { logModFailureOnce } from './foundations/modFailures';
 import type { Province } from './provinces/Province';
 
 type PlacementRule = (province: Province, country: Country | null) => unknown;
@@ -13,7 +15,12 @@ export const placementRuleRegistry = {
 
   isAllowedByPlacementRule(buildingValue: string, province: Province, country: Country | null): boolean {
     const rule = placementRules.get(buildingValue);
-    return !rule || Boolean(rule(province, country));
+    try {
+      return !rule || Boolean(rule(province, country));
+    } catch (error) {
+      logModFailureOnce(`The canBuildInProvince of "${buildingValue}"`, error);
+      return false;
+    }
   },
 };
 

@@ -1,4 +1,5 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { logModFailureOnce } from '@/simulation/foundations/modFailures';
 import { ideologies } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
 import type { AiActor } from '../AiActor';
@@ -20,10 +21,10 @@ import { BuySupplies, Idle, PrintMoney } from './treasury';
 const NOISE = 0.2;
 const FASCIST_TROOPS_BONUS = 0.08;
 
-type ActionClass = new (ai: AiActor) => Action;
+export type EconomyActionClass = new (ai: AiActor) => Action;
 
 /** With their weights. The order is that of the draws and of the saved record, and it settles ties. */
-const actionClasses: [ActionClass, number][] = [
+const actionClasses: [EconomyActionClass, number][] = [
   [Idle, 1.05],
   [BuildTroops, 1.25],
   [BuildNavalUnits, 1.02],
@@ -41,9 +42,25 @@ const actionClasses: [ActionClass, number][] = [
   [BuildSupplyHubs, 0.95],
 ];
 
+const modActionClasses = new Set<unknown>();
+
 /** Gives a mod's action to every planner that is built from now on. */
-export function addEconomyAiAction(actionClass: ActionClass, weight: number): void {
+export function addEconomyAiAction(actionClass: EconomyActionClass, weight: number): void {
   actionClasses.push([actionClass, weight]);
+  modActionClasses.add(actionClass);
+}
+
+const FAILED = Symbol('failed');
+
+/** A step of an action. The failure of a mod's action is noted, and the action passed over. */
+function attempt<Result>(actionClass: unknown, step: () => Result): Result | typeof FAILED {
+  if (!modActionClasses.has(actionClass)) return step();
+  try {
+    return step();
+  } catch (error) {
+    logModFailureOnce('An economy action', error);
+    return FAILED;
+  }
 }
 
 export interface ScoredEconomyAction {
@@ -68,10 +85,12 @@ export class EconomyAi extends Planner<EconomyAiRecord> {
 
   constructor(aiActor: AiActor, saved?: Partial<EconomyAiRecord>) {
     super(aiActor);
-    this.actionsList = actionClasses.map(([Class, weight]) => Object.assign(new Class(aiActor), { weight }));
+    this.actionsList = actionClasses
+      .map(([Class, weight]) => attempt(Class, () => Object.assign(new Class(aiActor), { weight })))
+      .filter((action) => action !== FAILED);
     for (const action of this.actionsList) {
       const record = saved?.actions?.[action.description];
-      if (record) action.restore(record);
+      if (record) attempt(action.constructor, () => action.restore(record));
       this.actionFatigue.set(action.description, saved?.fatigue?.[action.description] ?? 1);
     }
   }
@@ -88,9 +107,20 @@ export class EconomyAi extends Planner<EconomyAiRecord> {
     );
   }
 
+  /** Only the best action is tried: when it is too dear, the country saves up for it. */
+  executeBest(ranking: readonly ScoredEconomyAction[]): void {
+    for (const { action } of ranking) {
+      const hasOrdered = attempt(action.constructor, () => action.execute());
+      if (hasOrdered === FAILED) continue;
+      if (hasOrdered) this.applyActionFatigue(action);
+      return;
+    }
+  }
+
   private rate(action: Action): ScoredEconomyAction {
     const fatigue = this.fatigueOf(action);
-    let score = action.evaluate() * this.getActionWeight(action);
+    const value = attempt(action.constructor, () => action.evaluate());
+    let score = value === FAILED ? -Infinity : value * this.getActionWeight(action);
     if (Number.isFinite(score)) score *= fatigue;
     if (gameConfig.enableRandomnessForAiBuildingSelections)
       score += NOISE * (this.gameProcessor.aiRandom.quick() - 0.5);
@@ -121,8 +151,8 @@ export class EconomyAi extends Planner<EconomyAiRecord> {
   serialize(): EconomyAiRecord {
     const actions: EconomyAiRecord['actions'] = {};
     for (const action of this.actionsList) {
-      const record = action.serialize();
-      if (record) actions[action.description] = record;
+      const record = attempt(action.constructor, () => action.serialize());
+      if (record && record !== FAILED) actions[action.description] = record;
     }
     return { actions, fatigue: Object.fromEntries(this.actionFatigue) };
   }

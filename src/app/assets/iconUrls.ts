@@ -1,10 +1,11 @@
 import { getUnitVisualsSource } from '@/simulation/utilFuncs/buildings';
+import { getModIconUrl, getModResourceIconUrl } from '../mods/modTextures';
 import { type DiplomacyIcon, type MenuIcon, resourceMenuIcons, type StatIcon, type UnitControlIcon } from './iconNames';
 
 const SHEET_SPRITES = 'assets/sprites/sheetSprites';
 
 export function resourceIconUrl(resourceName: string): string {
-  return `${SHEET_SPRITES}/resourceIcons/${resourceName}.png`;
+  return getModResourceIconUrl(resourceName) ?? `${SHEET_SPRITES}/resourceIcons/${resourceName}.png`;
 }
 
 /** The build menu's large icon, for a resource that has one. */
@@ -15,7 +16,8 @@ export function iconOfResource(resourceName: string): string {
 
 /** A unit type that borrows another's pictures gets that one's icon. */
 export function buildItemIconUrl(buildItemValue: string): string {
-  return `${SHEET_SPRITES}/buildingIcons128px/${getUnitVisualsSource(buildItemValue)}.png`;
+  const source = getUnitVisualsSource(buildItemValue);
+  return getModIconUrl(source) ?? `${SHEET_SPRITES}/buildingIcons128px/${source}.png`;
 }
 
 /** Icons of the built-in resources, of the build menu's tabs and of its actions. */

@@ -18,10 +18,21 @@ export interface DesktopScenarios {
   deleteScenario(saveName: string): Promise<void>;
 }
 
+export interface EnabledMod {
+  name: string;
+  /** Of its `main.js`, and the base of its pictures' paths. */
+  scriptUrl: string;
+}
+
 /** What the desktop shell offers its pages. Optional operations are called only where the shell has them. */
 export interface DesktopBridge extends DesktopSaves, DesktopScenarios {
-  getAuth(): Promise<{ user?: { id: string; name: string } | null }>;
-  login(): Promise<{ user: { id: string; name: string } }>;
+  getAuth(): Promise<{ user?: { id: string; name: string } | null; gameToken?: string }>;
+  login(): Promise<{ user: { id: string; name: string }; gameToken?: string }>;
+  /** In load order. */
+  getEnabledModsScriptUrls?(): Promise<EnabledMod[]>;
+  /** Equal for two players exactly when they run the same mods in the same versions; null without mods. */
+  getModHash?(): Promise<string | null>;
+  getModNames?(): Promise<string[]>;
   onDevToolsOpened?(listener: () => void): void;
   requestQuit?(): void;
   markContentCorrupt?(): Promise<void>;

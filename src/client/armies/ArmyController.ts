@@ -1,4 +1,5 @@
-import type { SerializedArmyState } from '@/app/snapshots/armies';
+import { dispatchModEvent } from '@/app/mods/modEvents';
+import type { ArmyAssignments, SerializedArmyState } from '@/app/snapshots/armies';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import type { ClientGame } from '../game/ClientGame';
 import { ArmyAutomation } from './ArmyAutomation';
@@ -24,6 +25,11 @@ export class ArmyController extends ArmyAutomation {
       'army-assignments-updated': (assignments) => this.onArmyAssignmentsUpdated(assignments),
       'army-panel-ready': () => this.onArmyPanelReady(),
     });
+  }
+
+  override onArmyAssignmentsUpdated(assignments: ArmyAssignments): void {
+    super.onArmyAssignmentsUpdated(assignments);
+    dispatchModEvent('onClientArmiesChanged', assignments);
   }
 
   /** Null in a game without an army panel. */

@@ -1,3 +1,4 @@
+import { dispatchModEvent } from '@/app/mods/modEvents';
 import type { Country } from '@/simulation/countries/Country';
 import type { BuildQueueItem } from '@/simulation/countries/holdings';
 import { calculateAverageDevastation } from '@/simulation/utilFuncs/countryStats';
@@ -98,6 +99,7 @@ function onOwnCountryDestroyed({ game }: CountryController, country: Country): v
   const gameEndTick = game.gameProcessor.gameTickCounter;
   game.$globalEvents.$emit('player-country-destroyed', { stats: country.gameplayStats, gameStartTick: 0, gameEndTick });
   game.$globalEvents.$emit('click-game-speed-change', SPEED_AFTER_DEFEAT);
+  dispatchModEvent('onClientGameOver', country);
 }
 
 /** The colours of the build mode depend on what the own country can afford. */

@@ -1,6 +1,7 @@
 import { type Renderer, Ticker } from 'pixi.js';
 import type { EventBus } from '@/app/bus/bus';
 import { type MapMode, mapModes } from '@/app/mapModes';
+import { attachClientGame } from '@/app/mods/modEvents';
 import type { Store } from '@/app/store/store';
 import type { ConnectedPlayerData, ServerGameState } from '@/server/protocol/messages';
 import type { ConnectionConfig, GameSession } from '@/server/session';
@@ -170,6 +171,7 @@ export class ClientGame extends MapLayers {
     readonly rendererParentNode: HTMLElement,
   ) {
     super();
+    attachClientGame(this);
   }
 
   get mapMode(): MapMode {

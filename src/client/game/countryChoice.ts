@@ -1,4 +1,5 @@
 import { type SelectableCountryEntry, SPECTATE_ENTRY_ID } from '@/app/bus/events/gameFrame';
+import { dispatchModEvent } from '@/app/mods/modEvents';
 import { analytics } from '@/app/reporting/analytics';
 import { playEffect } from '@/app/sound/sound';
 import type { messageCodes, ServerGameState, ServerMessages } from '@/server/protocol/messages';
@@ -108,6 +109,7 @@ export class CountryChoice {
     if (!country) return;
     this.uiController.setOwnCountry(country);
     if (!isChoosing) countryController.offerTechChoice();
+    dispatchModEvent('onClientCountrySelected', country);
     analytics.fireEvent('Game:CountrySelected', { name: country.aiName });
   }
 
@@ -119,6 +121,7 @@ export class CountryChoice {
     this.showGameUi();
     playEffect('cinematicImpact');
     this.initializeCountryInGameView();
+    dispatchModEvent('onClientGameStarted');
     if (!this.isSpectator) return;
     this.$globalEvents.$emit('spectator-mode-game-started');
     if (this.ownCountry) this.$globalEvents.$emit('spectator-country-changed', this.ownCountry.id);

@@ -1,4 +1,5 @@
 import type { Ticker } from 'pixi.js';
+import { dispatchModEvent } from '@/app/mods/modEvents';
 import { sound } from '@/app/sound/sound';
 import type { ClientGame } from './ClientGame';
 
@@ -30,6 +31,7 @@ export class FrameLoop {
     this.provinceCuller.cull();
     this.update(ticker);
     this.wrapGameElements();
+    dispatchModEvent('onClientFrame', ticker.deltaMS);
 
     this.ground.refresh(this.renderer, this.camera);
     this.renderer.render(this.stage);

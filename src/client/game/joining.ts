@@ -1,4 +1,5 @@
 import { errorText } from '@/app/formatting/errorText';
+import { dispatchModEvent } from '@/app/mods/modEvents';
 import { keepAcrossReload, reloadPage } from '@/app/page/reload';
 import type { StartStateMessage } from '@/server/protocol/messages';
 import type { GameSession, SavedGameState } from '@/server/session';
@@ -36,6 +37,7 @@ export class Joining {
     this.$globalEvents.$emit('hide-fullscreen-loading-bars');
     this.steamStartNewGameLobby();
     this.updateSteamRichPresence();
+    dispatchModEvent('onClientGameWorldReady');
   }
 
   fullSyncClientGameStateFromData(this: ClientGame, state: FullGameState & { debugFullGameState?: string }): void {
@@ -54,6 +56,7 @@ export class Joining {
     this.$store.commit('speedBeforePause', SPEED_AFTER_LOADING);
     for (const country of this.gameProcessor.COUNTRIES) country._isHuman = false;
     this.armyController.loadSerializedArmyState(save.playerArmyState);
+    dispatchModEvent('onClientSaveLoaded');
   }
 
   /** Prepares map and interface for the own or the watched country, once play begins. */

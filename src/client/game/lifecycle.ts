@@ -1,13 +1,15 @@
-import { type Renderer, WebGLRenderer } from 'pixi.js';
+import { WebGLRenderer } from 'pixi.js';
 import { isDrawnInSoftware } from '@/app/device/graphicsLevel';
 import type { ServerGame } from '@/server/game/ServerGame';
+import { dispatchModEvent } from '@/app/mods/modEvents';
+import { areModsEnabled } from '@/app/mods/modLoader';
 import type { ConnectionConfig } from '@/server/session';
 import { connectionManager } from '@/server/transports/connectionManager';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { WorldData } from '@/simulation/provinces/worldData';
 import { AchievementTracker } from '../achievements/AchievementTracker';
 import { UiController } from '../interfaceBridge/UiController';
-import { loadAssets, type MapAssets } from '../map/assets';
+import { addModPictures, loadAssets, type MapAssets } from '../map/assets';
 import { loadWorldData } from '../map/loadWorldData';
 import type { ClientGame } from './ClientGame';
 
@@ -83,25 +85,30 @@ async function load(game: ClientGame): Promise<void> {
   game.gameSession = session;
   game.gameProcessor.isSingleplayer = session.isSingleplayer;
   game.gameProcessor.isScenarioEditor = session.isScenarioEditor ?? false;
+  dispatchModEvent('onClientGameStartLoading', session);
 
-  game.renderer = await createRenderer(game.$store.state.localizedStrings.errorCreateGame);
+  const renderer = await createRenderer(game.$store.state.localizedStrings.errorCreateGame);
+  game.renderer = renderer;
   game.rendererParentNode.append(game.renderer.canvas);
   game.renderer.canvas.style.pointerEvents = 'all';
   game.uiController = new UiController(game);
   game.achievementTracker = new AchievementTracker(game);
 
   const [assets, worldData] = await game.fetchGameFiles();
+  await addModPictures(assets.sprites, renderer.gl.getParameter(renderer.gl.MAX_TEXTURE_SIZE));
   game.assets = assets;
   game.createGame(worldData);
   listenToWindow(game);
   game.isLoaded = true;
+  dispatchModEvent('onClientGameLoaded');
 }
 
 function screenResolution(): number {
   return window.devicePixelRatio * gameConfig.resolution || gameConfig.resolution;
 }
 
-async function createRenderer(failureText: string): Promise<Renderer> {
+async function createRenderer(failureText: string): Promise<WebGLRenderer> {
+  const hasPointerEvents = areModsEnabled();
   const renderer = new WebGLRenderer();
   try {
     await renderer.init({
@@ -113,7 +120,13 @@ async function createRenderer(failureText: string): Promise<Renderer> {
       powerPreference: 'high-performance',
       backgroundColor: 0x000000,
       // The map's input listens to the canvas itself, and knows better than a walk of the scene what can be hit.
-      eventFeatures: { move: false, globalMove: false, click: false, wheel: false },
+      // Only a mod may listen to a label or a sprite.
+      eventFeatures: {
+        move: hasPointerEvents,
+        globalMove: hasPointerEvents,
+        click: hasPointerEvents,
+        wheel: hasPointerEvents,
+      },
     });
   } catch (error) {
     throw new Error(failureText, { cause: error });

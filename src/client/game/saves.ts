@@ -1,5 +1,6 @@
 import { showErrorToast } from '@/app/components/toasts';
 import { errorText } from '@/app/formatting/errorText';
+import { dispatchModEvent } from '@/app/mods/modEvents';
 import { uniqueSuffix } from '@/app/storage/backends';
 import type { SaveOutcome } from '@/app/storage/SaveMetadata';
 import { saveManager } from '@/app/storage/saveManager';
@@ -55,7 +56,8 @@ export class Saves {
     try {
       for (const months of intervalsInMonths) {
         const state = this.getSerializedGameStateForSave();
-        await saveManager.autosave(state, gameProcessor, $store, `${months}mo`, autosave.sessionId);
+        const metadata = await saveManager.autosave(state, gameProcessor, $store, `${months}mo`, autosave.sessionId);
+        dispatchModEvent('onClientGameSaved', { metadata, isAutosave: true });
       }
     } catch (error) {
       console.error('Autosave failed:', error);
@@ -72,6 +74,7 @@ export class Saves {
     try {
       const state = this.getSerializedGameStateForSave();
       const metadata = await saveManager.saveGame(state, this.gameProcessor, this.$store, replacedName);
+      dispatchModEvent('onClientGameSaved', { metadata, isAutosave: false });
       outcome = { success: true, metadata };
     } catch (error) {
       console.error('Save failed:', error);

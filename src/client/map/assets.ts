@@ -1,6 +1,7 @@
 import { Assets, BitmapFont, type Spritesheet, type TextStyleOptions, Texture } from 'pixi.js';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { getUnitVisualsSource } from '@/simulation/utilFuncs/buildings';
+import { packModTextures } from './packModTextures';
 
 /** A sprite sheet of several pages, read as one. */
 export class Atlas {
@@ -90,7 +91,6 @@ export async function loadAssets(resolution: number): Promise<MapAssets> {
   ]);
   for (const { textureSource } of sprites.pages) textureSource.autoGenerateMipmaps = true;
   for (const { textureSource } of worldmap.pages) textureSource.scaleMode = 'nearest';
-  lendUnitIcons(sprites);
   return { mapShadow, tilingStripes, unitProgress, sandTexture, sprites, worldmap };
 }
 
@@ -105,7 +105,9 @@ async function installBitmapFonts(screenResolution: number): Promise<void> {
   }
 }
 
-function lendUnitIcons(sprites: Atlas): void {
+/** Packing comes before lending, since one mod's unit may borrow from another's. */
+export async function addModPictures(sprites: Atlas, maxTextureSize: number): Promise<void> {
+  await packModTextures(sprites.textures, maxTextureSize);
   for (const item of gameConfig.buildableItems) {
     if (item.type !== 'unit' || !item.visualsFromUnit) continue;
     for (const folder of ['buildingIcons128px/', 'unitLabelIcons76px/']) {

@@ -10,7 +10,7 @@ import { FLAG_WIDTH, LABEL_HEIGHT, PLATE_WIDTH } from './LabelAtlas';
 import { LabelFace } from './LabelFace';
 import { LabelMotion, restingPoint } from './labelMotion';
 import { MovementArrow } from './MovementArrow';
-import { createModel } from './models/spriteClasses';
+import { createModel, updateModel } from './models/spriteClasses';
 import type { UnitSprite } from './models/UnitSprite';
 import type { ProvinceStack } from './ProvinceStack';
 import { isTurnOf, nextTurn } from './turns';
@@ -256,8 +256,7 @@ export class UnitLabel extends Container {
     const model = this.unitSprite;
     if (!model.parent) this.game.UNIT_SPRITES.add(model);
     model.setShown(true);
-    model.update(deltaMs);
-    this.isModelMotionless = this.hasArrived && model.isMotionless;
+    this.isModelMotionless = updateModel(model, deltaMs) && this.hasArrived;
   }
 
   private hideModel(): void {

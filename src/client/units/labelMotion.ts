@@ -59,10 +59,11 @@ export class LabelMotion {
 }
 
 function moveLabelToProvince(label: UnitLabel): void {
+  const previous = label.stack.graphics;
   label.stack.remove(label);
   label.stack = label.controller.stackIn(label.gameUnit.currentProvince);
   label.stack.add(label);
-  label.unitSprite?.onProvinceChanged();
+  label.unitSprite?.onProvinceChanged(previous, label.stack.graphics);
 }
 
 function hasScattered({ unitList, gameUnit }: UnitLabel): boolean {

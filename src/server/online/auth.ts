@@ -10,7 +10,7 @@ export type SignInPlatform =
   | { kind: 'browser'; seed: string };
 
 export interface SignIn {
-  /** The desktop shell gives none. */
+  /** A desktop shell may give none. */
   gameToken: string | null;
   user: User;
 }
@@ -76,8 +76,11 @@ export class Auth {
     const { platform } = this;
     const post = (path: string, body: object) => requestMatchmaker('POST', path, this.gameAuthHeaders(), body);
     switch (platform?.kind) {
-      case 'desktop':
-        return { user: userOf(await platform.getAuth()) ?? userOf(await platform.login()) };
+      case 'desktop': {
+        const kept = await platform.getAuth();
+        const answer = userOf(kept) ? kept : await platform.login();
+        return isRecord(answer) ? answer : {};
+      }
       case 'phone':
         return post('/auth/googleplaygames', { authCode: await platform.getGooglePlayGamesAuthCode() });
       case 'browser':

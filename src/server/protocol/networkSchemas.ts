@@ -1,8 +1,7 @@
 // Actions and ticks on the wire.
 
 import { contentLimits } from '@/simulation/content/contentLimits';
-import { type ActionFields, actionTable, type GameAction } from '@/simulation/orders/actions';
-import { getCustomActionSchema } from '@/simulation/orders/customActions';
+import { actionTable, type GameAction } from '@/simulation/orders/actions';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import type { ServerTick } from './messages';
 import { buildSchema, type Schema } from './schemaCodec';
@@ -29,15 +28,18 @@ export const gameActionMessage = buildSchema<{
 
 type ActionSchema = Schema<{ __type: number }>;
 
-const actionSchema = (fields: ActionFields): ActionSchema => buildSchema({ __type: 'uint8', ...fields });
+const actionSchema = (fields: Record<string, unknown>): ActionSchema => buildSchema({ __type: 'uint8', ...fields });
 
 export const actionTypesToSchemaMap = new Map<number, ActionSchema>(
   Object.values(actionTable).map(([type, fields]) => [type, actionSchema(fields)]),
 );
 
+/** For an action type of a mod. Throws when a field's type is unknown. */
+export function buildCustomActionSchema(fields: Record<string, unknown>): ActionSchema {
+  return actionSchema({ countryTakingActionId: 'uint16', ...fields });
+}
+
 function schemaOf(type: number): ActionSchema {
-  const customFields = actionTypesToSchemaMap.has(type) ? undefined : getCustomActionSchema(type);
-  if (customFields) actionTypesToSchemaMap.set(type, actionSchema(customFields));
   const schema = actionTypesToSchemaMap.get(type);
   if (!schema) throw new Error(`No schema found for action type ${type}`);
   return schema;

@@ -1,5 +1,4 @@
 // Records as bare bytes: no tags, big-endian, fields in the order of their names. Both ends hold the schema.
-import type { ActionFields, WireType } from '@/simulation/orders/actions';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import { ByteReader, ByteWriter } from './bytes';
 
@@ -81,7 +80,7 @@ const primitives = new Map<string, Codec>(
 );
 
 /** The last element type stands for all further elements. */
-function listCodec(types: readonly WireType[]): Codec {
+function listCodec(types: readonly unknown[]): Codec {
   if (types.length === 0) throw new TypeError('A list needs an element type');
   const codecs = types.map(codecOf);
   const codecAt = (index: number) => codecs[Math.min(index, codecs.length - 1)]!;
@@ -100,12 +99,12 @@ function listCodec(types: readonly WireType[]): Codec {
 }
 
 /** `__type` leads whatever its neighbours are called, since a reader picks the schema by the first byte. */
-function byWireOrder([a]: [string, WireType], [b]: [string, WireType]): number {
+function byWireOrder([a]: [string, unknown], [b]: [string, unknown]): number {
   if (a === '__type' || b === '__type') return a === '__type' ? -1 : 1;
   return a < b ? -1 : 1;
 }
 
-function recordCodec(fields: ActionFields): Codec {
+function recordCodec(fields: Record<string, unknown>): Codec {
   const codecs = Object.entries(fields)
     .sort(byWireOrder)
     .map(([name, type]) => [name, codecOf(type)] as const);
@@ -118,12 +117,12 @@ function recordCodec(fields: ActionFields): Codec {
   };
 }
 
-const isList = (type: WireType): type is readonly WireType[] => Array.isArray(type);
-
-function codecOf(type: WireType): Codec {
-  if (typeof type !== 'string') return isList(type) ? listCodec(type) : recordCodec(type);
-  const codec = primitives.get(type.trim().toLowerCase());
-  if (!codec) throw new TypeError(`Unknown field type "${type}"`);
+/** A type is a primitive's name, a list of types or a record of them. A mod's schema may hold anything. */
+function codecOf(type: unknown): Codec {
+  if (Array.isArray(type)) return listCodec(type);
+  if (isRecord(type)) return recordCodec(type);
+  const codec = typeof type === 'string' && primitives.get(type.trim().toLowerCase());
+  if (!codec) throw new TypeError(`Unknown field type "${String(type)}"`);
   return codec;
 }
 
@@ -135,7 +134,7 @@ export interface Schema<Value> {
 }
 
 /** `Value` is the record that the fields describe. */
-export function buildSchema<Value>(fields: ActionFields): Schema<Value> {
+export function buildSchema<Value>(fields: Record<string, unknown>): Schema<Value> {
   const codec = recordCodec(fields);
   return {
     encode(record) {

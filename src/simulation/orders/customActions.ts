@@ -1,7 +1,7 @@
 // Action types that mods add. Ids follow the order of registration, so peers must load the same mods in the same order.
 
+import { logModFailure } from '../foundations/modFailures';
 import type { GameProcessor } from '../GameProcessor';
-import type { ActionFields } from './actions';
 
 const FIRST_CUSTOM_TYPE = 128;
 const LAST_CUSTOM_TYPE = 255;
@@ -10,23 +10,20 @@ export const reservedActionFieldNames = ['__type', 'type', 'countryTakingActionI
 
 type CustomActionHandler = (game: GameProcessor, action: { type: number }) => void;
 
-const customActions = new Map<number, { schema: ActionFields; handler: CustomActionHandler }>();
+const handlers = new Map<number, CustomActionHandler>();
 
-export const hasRoomForCustomActionType = () => FIRST_CUSTOM_TYPE + customActions.size <= LAST_CUSTOM_TYPE;
+export const hasRoomForCustomActionType = () => FIRST_CUSTOM_TYPE + handlers.size <= LAST_CUSTOM_TYPE;
 
-export const buildCustomActionSchema = (fields: ActionFields): ActionFields => ({
-  countryTakingActionId: 'uint16',
-  ...fields,
-});
-
-export function registerCustomActionType(schema: ActionFields, handler: CustomActionHandler): number {
-  const type = FIRST_CUSTOM_TYPE + customActions.size;
-  customActions.set(type, { schema, handler });
+export function registerCustomActionType(handler: CustomActionHandler): number {
+  const type = FIRST_CUSTOM_TYPE + handlers.size;
+  handlers.set(type, handler);
   return type;
 }
 
-export const getCustomActionSchema = (type: number) => customActions.get(type)?.schema;
-
 export function processCustomAction(game: GameProcessor, action: { type: number }): void {
-  customActions.get(action.type)?.handler(game, action);
+  try {
+    handlers.get(action.type)?.(game, action);
+  } catch (error) {
+    logModFailure(`The processAction of action type ${action.type}`, error);
+  }
 }

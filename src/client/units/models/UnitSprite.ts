@@ -5,11 +5,13 @@ import { isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import type { ClientGame } from '../../game/ClientGame';
+import type { ProvinceGraphics } from '../../map/ProvinceGraphics';
 import { shortestStepX } from '../../map/wrap';
 import type { UnitLabel } from '../UnitLabel';
-import { createAnimation } from './effects';
+import { createAnimation, isGamePaused } from './effects';
 
 export const MODEL_SCALE = 0.04;
+const MODELS = 'modelSprites/';
 const AIR_BATTLE_SIDE_OFFSET = 20;
 const WATER_SPACING = 1.25;
 const WAKE = { frames: 'waterWakeAnimation/waterWake', animationSpeed: 0.25, alpha: 0.7, rotation: Math.PI / 2 };
@@ -47,7 +49,7 @@ export class UnitSprite extends Container {
   /** The owner's model for the type. */
   readonly modelName: string;
   /** The picture, with the guns, flashes and propellers that are placed in its pixels. */
-  readonly modelSprite: Container;
+  readonly modelSprite: Sprite;
   /** Stands in for the model at sea. */
   transportShipSprite: Sprite | null = null;
   waterWake: AnimatedSprite | null = null;
@@ -70,10 +72,19 @@ export class UnitSprite extends Container {
 
   update(deltaMs: number): void {
     this.updatePosition(deltaMs);
-    this.updateFacing();
-    this.updateBattlePlacement();
-    this.updateTransportShip();
+    this.updateFacing(deltaMs);
+    this.updateTransportShip(deltaMs);
     this.updateAnimation(deltaMs);
+    this.updateBattlePlacement(deltaMs);
+  }
+
+  /** The model's frame in the sprite sheet. */
+  get modelTextureName(): string {
+    return MODELS + this.modelName;
+  }
+
+  isGamePaused(): boolean {
+    return isGamePaused(this.game);
   }
 
   /** Nothing about it moves for as long as its unit does nothing new. */
@@ -93,7 +104,7 @@ export class UnitSprite extends Container {
 
   onVisibilityChanged(_isShown: boolean): void {}
 
-  onProvinceChanged(): void {}
+  onProvinceChanged(_previous: ProvinceGraphics, _current: ProvinceGraphics): void {}
 
   /** The province that its first attacker comes from. */
   protected get threatenedFrom(): Province | undefined {
@@ -102,12 +113,12 @@ export class UnitSprite extends Container {
   }
 
   protected createPart(name: string, scale = MODEL_SCALE): Sprite {
-    return new Sprite({ texture: this.game.assets.sprites.frame(`modelSprites/${name}`), anchor: 0.5, scale });
+    return new Sprite({ texture: this.game.assets.sprites.frame(MODELS + name), anchor: 0.5, scale });
   }
 
   /** A part that carries others. */
-  protected createMount(name: string, scale: number): Container {
-    return new Container({ children: [this.createPart(name, 1)], scale });
+  protected createMount(name: string, scale: number): Sprite {
+    return Object.assign(this.createPart(name, scale), { allowChildren: true });
   }
 
   protected standAtLabel(offsetX = 0): void {
@@ -123,7 +134,7 @@ export class UnitSprite extends Container {
   }
 
   /** A pile faces as its bottom stack does: towards its goal or its attacker, or else as it did before. */
-  protected updateFacing(): void {
+  protected updateFacing(_deltaMs: number): void {
     const leader = this.unitLabel.firstLabelInStack?.unitSprite;
     const target = (this.gameUnit.targetProvince ?? this.threatenedFrom)?.centerPos;
     if (leader) this.rotation = leader.rotation;
@@ -131,7 +142,7 @@ export class UnitSprite extends Container {
     this.modelSprite.rotation = this.modelRotation;
   }
 
-  protected updateBattlePlacement(): void {
+  protected updateBattlePlacement(_deltaMs: number): void {
     const { gameUnit: unit } = this;
     if (!unit.airBattle || unit.category === unitCategories.AIR) return;
     const side = unit.airBattle.attackingUnitSet.has(unit) ? -1 : 1;
@@ -139,7 +150,7 @@ export class UnitSprite extends Container {
     this.rotation = (-side * Math.PI) / 2;
   }
 
-  protected updateTransportShip(): void {
+  protected updateTransportShip(_deltaMs: number): void {
     const { currentProvince, ownerCountry } = this.gameUnit;
     const isAtSea = isWater(currentProvince);
     this.modelSprite.visible = !isAtSea;

@@ -10,7 +10,6 @@ import {
   createFlash,
   FULL_TURN,
   fireFlash,
-  isGamePaused,
   Recoil,
   spawnExplosion,
   stepFlash,
@@ -54,7 +53,7 @@ abstract class ArmedSprite extends UnitSprite {
     const { game, gameUnit: unit } = this;
     if (this.muzzleFlash) stepFlash(game, this.muzzleFlash);
     const isFighting = unit.attackingBattle !== null || (unit.defendingBattleSet.size > 0 && !unit.targetProvince);
-    if (isFighting && !isGamePaused(game) && game.timeElapsed >= this.timeOfNextMuzzleFlash) this.fire();
+    if (isFighting && !this.isGamePaused() && game.timeElapsed >= this.timeOfNextMuzzleFlash) this.fire();
     super.updateAnimation(deltaMs);
   }
 
@@ -159,7 +158,7 @@ export class AntiAirSprite extends UnitSprite {
     const { baseSprite, gunSprite, gameUnit: unit, game } = this;
     const isDeployed = unit.isStationary || unit.attackingBattle !== null;
     if (!isDeployed) this.stopScanning();
-    else if (!isGamePaused(game) && game.timeElapsed >= this.nextScanTargetTime) this.pickNewScanTarget();
+    else if (!this.isGamePaused() && game.timeElapsed >= this.nextScanTargetTime) this.pickNewScanTarget();
 
     gunSprite.visible = this.transportShipSprite === null;
     baseSprite.visible = gunSprite.visible && isDeployed;

@@ -5,10 +5,14 @@ import type { UnitLabel } from '../UnitLabel';
 import { between, createAnimation, FULL_TURN } from './effects';
 import { formationSlot, LARGEST_FORMATION, type ModelArguments, UnitSprite } from './UnitSprite';
 
+/** Placed in the pixels of the model's picture. */
+interface Propeller extends PointData {
+  scale: number;
+}
+
 interface Airframe {
   scale: number;
-  /** In the pixels of the model's picture. */
-  propellers: [x: number, y: number, scale: number][];
+  propellers: Propeller[];
 }
 
 /**
@@ -59,8 +63,12 @@ export class PlaneSprite extends UnitSprite {
 
   protected assemble({ scale, propellers }: Airframe): void {
     this.modelSprite.scale.set(scale);
-    for (const [x, y, size] of propellers) {
-      const look = { frames: 'propeller/propeller', animationSpeed: 0.75, x, y, scale: size };
+    this.addPropellers(propellers);
+  }
+
+  addPropellers(propellers: readonly Propeller[]): void {
+    for (const { x, y, scale } of propellers) {
+      const look = { frames: 'propeller/propeller', animationSpeed: 0.75, x, y, scale };
       this.propellerList.push(this.modelSprite.addChild(createAnimation(this.game, look)));
     }
   }
@@ -131,35 +139,35 @@ export class PlaneSprite extends UnitSprite {
   }
 }
 
-const FIGHTER: Airframe = { scale: 0.05, propellers: [[78, 0, 0.9]] };
+const FIGHTER: Airframe = { scale: 0.05, propellers: [{ x: 78, y: 0, scale: 0.9 }] };
 const TWIN_BOOM_FIGHTER: Airframe = {
   scale: 0.055,
   propellers: [
-    [35, -55, 0.7],
-    [35, 54, 0.7],
+    { x: 35, y: -55, scale: 0.7 },
+    { x: 35, y: 54, scale: 0.7 },
   ],
 };
 const BOMBER: Airframe = {
   scale: 0.05,
   propellers: [
-    [132, -82, 0.6],
-    [132, 82, 0.6],
+    { x: 132, y: -82, scale: 0.6 },
+    { x: 132, y: 82, scale: 0.6 },
   ],
 };
 const ATOMIC_BOMBER: Airframe = {
   scale: 0.05,
   propellers: [
-    [135, -83, 0.7],
-    [135, 82, 0.7],
+    { x: 135, y: -83, scale: 0.7 },
+    { x: 135, y: 82, scale: 0.7 },
   ],
 };
 const HEAVY_ATOMIC_BOMBER: Airframe = {
   scale: 0.06,
   propellers: [
-    [136, -132, 0.5],
-    [145, -59, 0.5],
-    [145, 59, 0.5],
-    [136, 134, 0.5],
+    { x: 136, y: -132, scale: 0.5 },
+    { x: 145, y: -59, scale: 0.5 },
+    { x: 145, y: 59, scale: 0.5 },
+    { x: 136, y: 134, scale: 0.5 },
   ],
 };
 

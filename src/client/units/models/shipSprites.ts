@@ -1,16 +1,7 @@
 import type { AnimatedSprite, Container } from 'pixi.js';
 import { unitCategories } from '@/simulation/kinds';
 import { rotateVector } from '@/simulation/utilFuncs/geometry';
-import {
-  afterFlight,
-  between,
-  createFlash,
-  fireFlash,
-  isGamePaused,
-  Recoil,
-  spawnExplosion,
-  stepFlash,
-} from './effects';
+import { afterFlight, between, createFlash, fireFlash, Recoil, spawnExplosion, stepFlash } from './effects';
 import { type ModelArguments, UnitSprite } from './UnitSprite';
 
 const LARGE_SHIP_SCALE = 0.055;
@@ -30,10 +21,10 @@ export class ShipSprite extends UnitSprite {
   protected override updateTransportShip(): void {}
 
   /** The two lines point up the screen, broadside to each other. */
-  protected override updateBattlePlacement(): void {
+  protected override updateBattlePlacement(deltaMs: number): void {
     const { battleSide } = this;
     if (battleSide === 0) {
-      super.updateBattlePlacement();
+      super.updateBattlePlacement(deltaMs);
       return;
     }
     const distance = this.navalBattleSideOffset + this.unitLabel.modelSpriteSlot * this.navalBattleLineSpacing;
@@ -61,12 +52,22 @@ export class LandingCraftSprite extends ShipSprite {
   }
 }
 
-/** In the order of firing, fore and aft in turn; placed in the pixels of the ship's picture. */
-const TURRETS = [
-  { x: 360, restRotation: 0 },
-  { x: -265, restRotation: Math.PI },
-  { x: 200, restRotation: 0 },
-  { x: -370, restRotation: Math.PI },
+/** Placed in the pixels of the ship's picture. */
+interface Cannon {
+  /** Of a model. */
+  name?: string;
+  x: number;
+  y?: number;
+  defaultRotation?: number;
+  scale?: number;
+}
+
+/** In the order of firing, fore and aft in turn. */
+const CANNONS: Cannon[] = [
+  { x: 360 },
+  { x: -265, defaultRotation: Math.PI },
+  { x: 200 },
+  { x: -370, defaultRotation: Math.PI },
 ];
 const TURRET_FLASH = { frames: 'fireAnimation/fire', scale: 0.75, animationSpeed: 0.15 };
 /** In ms. */
@@ -80,7 +81,7 @@ interface Turret {
 }
 
 export class WarshipSprite extends ShipSprite {
-  readonly turrets: Turret[];
+  readonly turrets: Turret[] = [];
   private readonly recoil = new Recoil(this.game, SHELL.recoil, SHELL.returnMs);
   private readonly baseTimeBetweenSalvos = SALVO.intervalMs + between(0, SALVO.spreadMs);
   private timeOfNextSalvo = between(0, this.baseTimeBetweenSalvos);
@@ -91,11 +92,15 @@ export class WarshipSprite extends ShipSprite {
   constructor(...args: ModelArguments) {
     super(...args);
     this.modelSprite.scale.set(0.03);
-    this.turrets = TURRETS.map(({ x, restRotation }) => {
-      const sprite = this.modelSprite.addChild(this.createMount('fletcher_cannon', 1));
-      sprite.x = x;
-      return { sprite, restRotation };
-    });
+    this.addCannons(CANNONS);
+  }
+
+  addCannons(cannons: readonly Cannon[]): void {
+    for (const { name = 'fletcher_cannon', x, y = 0, defaultRotation = 0, scale = 1 } of cannons) {
+      const sprite = this.modelSprite.addChild(this.createMount(name.replace(/^modelSprites\//, ''), scale));
+      sprite.position.set(x, y);
+      this.turrets.push({ sprite, restRotation: defaultRotation });
+    }
   }
 
   protected override updateAnimation(deltaMs: number): void {
@@ -105,7 +110,12 @@ export class WarshipSprite extends ShipSprite {
       sprite.rotation = battleSide === 0 ? restRotation : (-battleSide * Math.PI) / 2;
       if (flash) stepFlash(game, flash);
     }
-    if (battleSide !== 0 && !isGamePaused(game)) this.updateCannonFiring(game.timeElapsed);
+    if (battleSide !== 0 && !this.isGamePaused()) this.updateCannonFiring(game.timeElapsed);
+  }
+
+  /** The recoil comes last, since taking a place in the line resets the model's. */
+  protected override updateBattlePlacement(deltaMs: number): void {
+    super.updateBattlePlacement(deltaMs);
     this.recoil.displace(this.modelSprite.position);
   }
 

@@ -1,3 +1,5 @@
+import { getUnitSpriteClass } from '@/app/mods/modTextures';
+import { logModFailureOnce } from '@/simulation/foundations/modFailures';
 import { unitCategories } from '@/simulation/kinds';
 import { getUnitVisualsSource } from '@/simulation/utilFuncs/buildings';
 import { capitalizeFirstLetter } from '@/simulation/utilFuncs/values';
@@ -39,11 +41,35 @@ const CLASS_BY_CATEGORY = {
   [unitCategories.WATER]: baseSpriteClasses.ShipSprite,
 };
 
+const isSpriteClass = (value: unknown): value is typeof UnitSprite =>
+  typeof value === 'function' && value.prototype instanceof UnitSprite;
+
+const BUILT_IN_CLASSES = new Set<unknown>(Object.values({ ...baseSpriteClasses, ...typeSpriteClasses }));
+
 /** A type without a class takes that of the type whose pictures it borrows, or else its category's. */
 export function createModel(label: UnitLabel): UnitSprite {
   const { game, gameUnit: unit } = label;
   const source = getUnitVisualsSource(unit.type);
-  const className = `${capitalizeFirstLetter(source)}Sprite`;
-  const ModelClass = typeSpriteClasses[className] ?? CLASS_BY_CATEGORY[unit.category];
+  const ClassOfMod = getUnitSpriteClass(unit.type) ?? getUnitSpriteClass(source);
+  try {
+    if (isSpriteClass(ClassOfMod)) return new ClassOfMod(game, unit, label);
+  } catch (error) {
+    logModFailureOnce(`The spriteClass of "${unit.type}"`, error);
+  }
+  const ModelClass = typeSpriteClasses[`${capitalizeFirstLetter(source)}Sprite`] ?? CLASS_BY_CATEGORY[unit.category];
   return new ModelClass(game, unit, label);
+}
+
+/** Returns whether the model may skip frames from now on. What a mod's class animates is not known, so it never may. */
+export function updateModel(model: UnitSprite, deltaMs: number): boolean {
+  if (BUILT_IN_CLASSES.has(model.constructor)) {
+    model.update(deltaMs);
+    return model.isMotionless;
+  }
+  try {
+    model.update(deltaMs);
+  } catch (error) {
+    logModFailureOnce(`The spriteClass of "${model.gameUnit.type}"`, error);
+  }
+  return false;
 }

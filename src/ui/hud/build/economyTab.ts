@@ -13,7 +13,9 @@ import {
 import { getOwnCountry } from '../ownCountry';
 import { canAffordItem } from './buildCosts';
 
-export type EconomyCategory = 'Loans' | 'Buy' | 'Sell';
+const CATEGORIES = ['Loans', 'Buy', 'Sell'] as const;
+
+export type EconomyCategory = (typeof CATEGORIES)[number];
 export type EconomyLists = Record<EconomyCategory, EconomyActionItem[]>;
 
 const CLICK_EVENTS = new Map(
@@ -51,6 +53,15 @@ function trades(own: OwnCountryData, direction: 'buy' | 'sell'): EconomyActionIt
   });
 }
 
+/** The entries stay the same records, and those that a mod has added stay among them. */
+function updateInPlace(list: EconomyActionItem[], entries: EconomyActionItem[]): void {
+  for (const entry of entries) {
+    const listed = list.find(({ value }) => value === entry.value);
+    if (listed) Object.assign(listed, entry);
+    else list.push(entry);
+  }
+}
+
 /** The build menu's loans and trades. Their figures are previews: the world decides. */
 export const economyTab = defineComponent({
   data: (): { economic: EconomyLists } => ({ economic: { Loans: [], Buy: [], Sell: [] } }),
@@ -58,7 +69,7 @@ export const economyTab = defineComponent({
     updateEconomicItems(): EconomyLists {
       const own = getOwnCountry();
       if (!own) return { Loans: [], Buy: [], Sell: [] };
-      this.economic = {
+      const current: EconomyLists = {
         Loans: [
           moneyAction('takeLoan', this.$strings.economicTakeLoan, calculateLoanResults(own).loanAmount),
           moneyAction('printMoney', this.$strings.economicPrintMoney, calculateMoneyPrintingResults(own).moneyGained),
@@ -66,6 +77,7 @@ export const economyTab = defineComponent({
         Buy: trades(own, 'buy'),
         Sell: trades(own, 'sell'),
       };
+      for (const category of CATEGORIES) updateInPlace(this.economic[category], current[category]);
       return this.economic;
     },
     /** A dimmed action is sent all the same: the figures on screen may be a tick behind. */
