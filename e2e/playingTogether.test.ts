@@ -1,11 +1,12 @@
 // One evening of three players, told in order: each test goes on where the one before it stopped.
+
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, inject, it } from 'vitest';
 import { actionTypes } from '@/simulation/orders/actions';
-import { findFirstDifference } from '@/simulation/state/compareState';
 import { type Visit, visit } from './support/browser';
-import { chooseCountry, countryIds, seedNextWorld, setSpeed } from './support/game';
+import { chooseCountry, countryIds, setSpeed } from './support/game';
 import { pressButton, reload, waitForMenu } from './support/menus';
+import { expectOneWorld, hostGame, joinFromLobby, reachTick, tickOf } from './support/together';
 
 const GAME_NAME = 'Friday <b>night</b>';
 
@@ -14,20 +15,6 @@ let boris: Visit;
 let clara: Visit;
 
 const arrive = () => visit(inject('siteUrl'), { viewport: { width: 800, height: 450 } });
-
-/** Three maps drawn in software would starve the game, and nothing here looks at one. */
-async function enterWorld(page: Page): Promise<void> {
-  await page.locator('.country_selection').waitFor();
-  await page.evaluate(() => {
-    window.kestrovaTest.clientGame.renderer.render = () => {};
-  });
-}
-
-async function joinFromLobby(page: Page): Promise<void> {
-  await pressButton(page, 'Multiplayer');
-  await page.locator('.lobby_card', { hasText: GAME_NAME }).click();
-  await enterWorld(page);
-}
 
 async function say(page: Page, ...keys: string[]): Promise<void> {
   await page.keyboard.press('t');
@@ -39,29 +26,6 @@ async function say(page: Page, ...keys: string[]): Promise<void> {
 }
 
 const chatLine = (page: Page, text: string | RegExp) => page.locator('.chat_line', { hasText: text });
-
-const tickOf = (page: Page) => page.evaluate(() => window.kestrovaTest.clientGame.gameProcessor.gameTickCounter);
-
-async function reachTick(page: Page, tick: number): Promise<void> {
-  await page.waitForFunction((end) => window.kestrovaTest.clientGame.gameProcessor.gameTickCounter >= end, tick);
-}
-
-async function expectOneWorld(host: Page, ...guests: Page[]): Promise<void> {
-  await setSpeed(host, 0);
-  const tick = await tickOf(host);
-  const worldOf = async (page: Page) => {
-    await reachTick(page, tick);
-    await page.waitForFunction(() => window.kestrovaTest.store.state.gameSpeed === 0);
-    const { world, isDesynced } = await page.evaluate(() => {
-      const { clientGame, getDebugCompareGameState } = window.kestrovaTest;
-      return { world: getDebugCompareGameState(clientGame.gameProcessor), isDesynced: clientGame.isDesynced };
-    });
-    expect(isDesynced).toBe(false);
-    return JSON.parse(world);
-  };
-  const world = await worldOf(host);
-  for (const guest of guests) expect(findFirstDifference(await worldOf(guest), world)).toBeNull();
-}
 
 /** Sends the nearest division outside a province of the own country there, and returns its id. */
 function march(page: Page, provinceName: string): Promise<number> {
@@ -96,15 +60,8 @@ beforeAll(async () => {
 afterAll(() => Promise.all([anna, boris, clara].map((player) => player.close())));
 
 it('one hosts, a second finds the game, and they choose countries, chat and give orders', async () => {
-  await seedNextWorld(anna.page);
-  await pressButton(anna.page, 'Multiplayer');
-  await pressButton(anna.page, 'Create Custom Game');
-  await anna.page.locator('.scenario_row', { hasText: '1936' }).first().click();
-  await pressButton(anna.page, 'Play Scenario');
-  await anna.page.getByLabel('Server Name').fill(GAME_NAME);
-  await pressButton(anna.page, 'Host Game');
-  await enterWorld(anna.page);
-  await joinFromLobby(boris.page);
+  await hostGame(anna.page, GAME_NAME);
+  await joinFromLobby(boris.page, GAME_NAME);
   await Promise.all([chooseCountry(anna.page, countryIds.france), chooseCountry(boris.page, countryIds.germany)]);
 
   await say(boris.page, '<img src=x> is only text');
@@ -127,7 +84,7 @@ it('a world that was changed while joining gets a digest that names the field, t
     };
   }, countryIds.belgium);
   const digest = clara.page.waitForEvent('console', (message) => message.text().startsWith('Desync digest'));
-  await joinFromLobby(clara.page);
+  await joinFromLobby(clara.page, GAME_NAME);
   expect((await digest).text()).toMatch(/"src":"join".*"seedShape":"[^"]*money"/);
   await clara.page.getByText('Desync detected - please exit').waitFor();
 });
@@ -156,7 +113,7 @@ it('a third joins the running game, which goes on under a new host when the firs
   // Without her seed she is a new player, whom the vote does not bar.
   await clara.page.evaluate(() => localStorage.clear());
   await reload(clara.page);
-  await joinFromLobby(clara.page);
+  await joinFromLobby(clara.page, GAME_NAME);
   await chooseCountry(clara.page, countryIds.poland);
   await expectOneWorld(anna.page, boris.page, clara.page);
 

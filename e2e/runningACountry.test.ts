@@ -106,7 +106,7 @@ it('takes a loan and buys supplies on the terms shown', async () => {
   await page.locator('[data-item=takeLoan]').click();
   await expect.poll(france).toMatchObject({ loans: 1 });
 
-  const price = await figureIn('[data-item=buyMilitarySupplies] .icon_value');
+  const price = await figureIn('[data-item=buyMilitarySupplies] > .icon_value');
   await page.locator('[data-item=buyMilitarySupplies]').click();
   await expect.poll(france).toMatchObject({ supplies: before.supplies + 700 });
   expect(((await france()).money - before.money) / 100).toSatisfy(isWithinRounding(loan - price));

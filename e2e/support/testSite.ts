@@ -12,11 +12,11 @@ export interface TestSite {
 }
 
 /** Builds the page with the tests' handle in it, into a folder of its own, and serves it with the services. */
-export async function serveTestSite(): Promise<TestSite> {
+export async function serveTestSite({ minify = false } = {}): Promise<TestSite> {
   const outDir = mkdtempSync(join(tmpdir(), 'kestrova-'));
   // The test runner sets this to "test", which would give the page the libraries' slow development builds.
   process.env.NODE_ENV = 'production';
-  await build({ mode: 'test', logLevel: 'error', build: { outDir, emptyOutDir: true, minify: false } });
+  await build({ mode: 'test', logLevel: 'error', build: { outDir, emptyOutDir: true, minify } });
   const online = new OnlineServices(IN_MEMORY);
   const site = await openSite({ host: '127.0.0.1', port: 0, online, pages: pageRoutes(outDir) });
   return {

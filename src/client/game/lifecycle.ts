@@ -1,8 +1,8 @@
 import { WebGLRenderer } from 'pixi.js';
 import { isDrawnInSoftware } from '@/app/device/graphicsLevel';
-import type { ServerGame } from '@/server/game/ServerGame';
 import { dispatchModEvent } from '@/app/mods/modEvents';
 import { areModsEnabled } from '@/app/mods/modLoader';
+import type { ServerGame } from '@/server/game/ServerGame';
 import type { ConnectionConfig } from '@/server/session';
 import { connectionManager } from '@/server/transports/connectionManager';
 import { gameConfig } from '@/simulation/config/gameConfig';
@@ -98,6 +98,7 @@ async function load(game: ClientGame): Promise<void> {
   await addModPictures(assets.sprites, renderer.gl.getParameter(renderer.gl.MAX_TEXTURE_SIZE));
   game.assets = assets;
   game.createGame(worldData);
+  renderer.events.cursorStyles.default = () => game.inputManager.cursorController.restore();
   listenToWindow(game);
   game.isLoaded = true;
   dispatchModEvent('onClientGameLoaded');

@@ -98,6 +98,8 @@ export class UnitLabel extends Container {
     const { x, y } = worldPosition ?? home;
     this.baseWorldPosition = { x, y };
     this.hasArrived = this.standsAt(home.x, home.y);
+    // For the handlers of mods. The game's own input goes by `hitBox`.
+    if (this.isOwn) this.eventMode = 'static';
   }
 
   get isOwn(): boolean {

@@ -16,6 +16,11 @@ export class CursorController {
     this.currentCursor = winner;
   }
 
+  /** For when something else has changed the canvas's cursor. */
+  restore(): void {
+    this.canvas.style.cursor = this.currentCursor ?? '';
+  }
+
   clearLayer(name: CursorLayer): void {
     this.setLayer(name, null);
   }

@@ -1,0 +1,168 @@
+// The sample mod on a minified page, where nothing but the tables' keys has kept its name.
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
+import { findFirstDifference } from '@/simulation/state/compareState';
+import {
+  chooseCountry,
+  countryIds,
+  lookAt,
+  screenPointOf,
+  setSpeed,
+  startGame,
+  waitForPlainMenu,
+} from './support/game';
+import { loadNewestSave, pressButton, reload, waitForMenu } from './support/menus';
+import { SAMPLE_MOD, visitWithMods } from './support/mods';
+import { serveTestSite, type TestSite } from './support/testSite';
+import { expectOneWorld, hostGame, joinFromLobby, reachTick, tickOf } from './support/together';
+
+let site: TestSite;
+
+beforeAll(async () => {
+  site = await serveTestSite({ minify: true });
+});
+afterAll(() => site.close());
+
+async function arrive(folders: string[], viewport = { width: 1280, height: 720 }) {
+  const visited = await visitWithMods(site.url, folders, { viewport });
+  onTestFinished(visited.close);
+  await waitForPlainMenu(visited.page);
+  return visited;
+}
+
+const ownCountry = (page: Page) =>
+  page.evaluate(() => {
+    const country = window.kestrovaTest.clientGame.ownCountry;
+    if (!country) throw new Error('The player has no country');
+    return {
+      oil: country.modResources.oil ?? 0,
+      oilFromWells: country.previousResourceGainLoss.oil?.gainFromBuildings ?? 0,
+      queue: [...country.buildItemQueue.values()].map(({ value }) => value),
+      cars: [...country.unitSet].filter(({ type }) => type === 'armouredCar').length,
+    };
+  });
+
+const worldOf = async (page: Page) =>
+  JSON.parse(
+    await page.evaluate(() =>
+      window.kestrovaTest.getDebugCompareGameState(window.kestrovaTest.clientGame.gameProcessor),
+    ),
+  );
+
+async function openTab(page: Page, tab: string): Promise<void> {
+  await page.mouse.move(0, 0);
+  await page.locator(`[data-tab=${tab}]`).click();
+}
+
+async function build(page: Page, tab: string, item: string, ...provinces: string[]): Promise<void> {
+  await openTab(page, tab);
+  await page.locator(`.build_item[data-item=${item}]`).click();
+  for (const province of provinces) {
+    await lookAt(page, province, 4);
+    const { x, y } = await screenPointOf(page, province);
+    await page.mouse.click(x, y);
+  }
+  await page.locator(`.queue_row[data-item=${item}]`).waitFor();
+}
+
+async function prospect(page: Page): Promise<void> {
+  const { oil } = await ownCountry(page);
+  await openTab(page, 'economic');
+  await page.locator('[data-item=prospect]').click();
+  await expect.poll(async () => (await ownCountry(page)).oil).toBeGreaterThanOrEqual(oil + 5);
+}
+
+async function seeComputerBuild(page: Page, item: string): Promise<void> {
+  await page.waitForFunction(
+    (wanted) =>
+      [...window.kestrovaTest.clientGame.gameProcessor.COUNTRIES]
+        .filter((country) => !country.isHuman)
+        .some((country) => [...country.buildItemQueue.values()].some(({ value }) => value === wanted)),
+    item,
+  );
+}
+
+it('is played alone, saved and loaded', async () => {
+  const { page, problems } = await arrive([SAMPLE_MOD]);
+  await pressButton(page, 'Settings');
+  await page.locator('.mod_section', { hasText: 'Oil and Armour' }).getByLabel('Dust').uncheck();
+  await page.keyboard.press('Escape');
+
+  await startGame(page, countryIds.france);
+  await page.evaluate(() => {
+    const { ownCountry, gameProcessor } = window.kestrovaTest.clientGame;
+    Object.assign(ownCountry ?? {}, { money: 100_000, construction: 2000, supplies: 5000 });
+    gameProcessor.gameEventProcessor.disabled = true;
+  });
+  const before = await ownCountry(page);
+  await build(page, 'buildings', 'oilWell', 'Brest', 'Paris');
+  await build(page, 'units', 'armouredCar', 'Paris');
+  expect(await ownCountry(page)).toMatchObject({ queue: ['oilWell', 'armouredCar'], oil: before.oil - 10 });
+  await page.locator('[data-resource=oil] .resource_value', { hasText: '20' }).waitFor();
+  await prospect(page);
+
+  await page.evaluate(() => {
+    for (const item of window.kestrovaTest.clientGame.ownCountry?.buildItemQueue.values() ?? []) item.timeToBuild = 50;
+  });
+  await setSpeed(page, 5);
+  await expect.poll(() => ownCountry(page)).toMatchObject({ cars: before.cars + 1, queue: [] });
+  await expect.poll(async () => (await ownCountry(page)).oilFromWells).toBeGreaterThan(0);
+  for (const item of ['oilWell', 'armouredCar']) await seeComputerBuild(page, item);
+  await setSpeed(page, 0);
+
+  const car = await page.waitForFunction(() => {
+    const { ownCountry, unitController } = window.kestrovaTest.clientGame;
+    const unit = [...(ownCountry?.unitSet ?? [])].findLast(({ type }) => type === 'armouredCar');
+    const sprite = unitController.labelOf(unit)?.unitSprite;
+    if (!unit || !sprite) return null;
+    const pictureWidths = [sprite.modelSprite, Reflect.get(sprite, 'dust')].map(({ texture }) => texture.width);
+    return { recovery: unit.getMoraleRegainRate() / unit.moraleRegainRate, pictureWidths };
+  });
+  expect(await car.jsonValue()).toEqual({ recovery: expect.closeTo(1.5), pictureWidths: [440, 160] });
+
+  await page.locator('.settings_button_game').click();
+  await pressButton(page, 'Save Game');
+  await pressButton(page, '+ New Save');
+  await page.getByText('Game saved successfully.').waitFor();
+  const saved = await worldOf(page);
+  await reload(page);
+  await pressButton(page, 'Settings');
+  expect(await page.getByLabel('Dust').isChecked()).toBe(false);
+  await page.keyboard.press('Escape');
+  await loadNewestSave(page);
+  await chooseCountry(page, countryIds.france);
+  await page.waitForFunction(() => window.kestrovaTest.clientGame.ownCountry?.isHuman);
+  expect(findFirstDifference(await worldOf(page), saved)).toBeNull();
+  expect(problems).toEqual([]);
+});
+
+it('is played together, by those who have it', async () => {
+  const small = { width: 960, height: 540 };
+  const [host, guest, stranger] = await Promise.all([
+    arrive([SAMPLE_MOD], small),
+    arrive([SAMPLE_MOD], small),
+    arrive([], small),
+  ]);
+  await hostGame(host.page, 'Oil rush');
+  await chooseCountry(host.page, countryIds.france);
+  await prospect(host.page);
+
+  await pressButton(stranger.page, 'Multiplayer');
+  await stranger.page.locator('.lobby_card', { hasText: 'Oil rush' }).click();
+  await stranger.page.getByText('This game runs different mods than you').waitFor();
+  await waitForMenu(stranger.page);
+  const traces = await stranger.page.evaluate(() => ({
+    hasGlobal: 'Kestrova' in window,
+    fetched: performance.getEntriesByType('resource').filter(({ name }) => /bundle\/(tables|modApi)-/.test(name))
+      .length,
+  }));
+  expect(traces).toEqual({ hasGlobal: false, fetched: 0 });
+
+  await joinFromLobby(guest.page, 'Oil rush');
+  await chooseCountry(guest.page, countryIds.germany);
+  await Promise.all([prospect(host.page), prospect(guest.page)]);
+  await setSpeed(host.page, 5);
+  await reachTick(guest.page, (await tickOf(host.page)) + 300);
+  await expectOneWorld(host.page, guest.page);
+  expect([...host.problems, ...guest.problems]).toEqual([]);
+});

@@ -1,0 +1,54 @@
+// Games of several players.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { findFirstDifference } from '@/simulation/state/compareState';
+import { seedNextWorld, setSpeed } from './game';
+import { pressButton } from './menus';
+
+/** Several maps drawn in software would starve the game, and no such test looks at one. */
+async function enterWorld(page: Page): Promise<void> {
+  await page.locator('.country_selection').waitFor();
+  await page.evaluate(() => {
+    window.kestrovaTest.clientGame.renderer.render = () => {};
+  });
+}
+
+export async function hostGame(page: Page, name: string): Promise<void> {
+  await seedNextWorld(page);
+  await pressButton(page, 'Multiplayer');
+  await pressButton(page, 'Create Custom Game');
+  await page.locator('.scenario_row', { hasText: '1936' }).first().click();
+  await pressButton(page, 'Play Scenario');
+  await page.getByLabel('Server Name').fill(name);
+  await pressButton(page, 'Host Game');
+  await enterWorld(page);
+}
+
+export async function joinFromLobby(page: Page, name: string): Promise<void> {
+  await pressButton(page, 'Multiplayer');
+  await page.locator('.lobby_card', { hasText: name }).click();
+  await enterWorld(page);
+}
+
+export const tickOf = (page: Page) => page.evaluate(() => window.kestrovaTest.clientGame.gameProcessor.gameTickCounter);
+
+export async function reachTick(page: Page, tick: number): Promise<void> {
+  await page.waitForFunction((end) => window.kestrovaTest.clientGame.gameProcessor.gameTickCounter >= end, tick);
+}
+
+export async function expectOneWorld(host: Page, ...guests: Page[]): Promise<void> {
+  await setSpeed(host, 0);
+  const tick = await tickOf(host);
+  const worldOf = async (page: Page) => {
+    await reachTick(page, tick);
+    await page.waitForFunction(() => window.kestrovaTest.store.state.gameSpeed === 0);
+    const { world, isDesynced } = await page.evaluate(() => {
+      const { clientGame, getDebugCompareGameState } = window.kestrovaTest;
+      return { world: getDebugCompareGameState(clientGame.gameProcessor), isDesynced: clientGame.isDesynced };
+    });
+    expect(isDesynced).toBe(false);
+    return JSON.parse(world);
+  };
+  const world = await worldOf(host);
+  for (const guest of guests) expect(findFirstDifference(await worldOf(guest), world)).toBeNull();
+}
