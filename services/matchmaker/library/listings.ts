@@ -23,6 +23,8 @@ const SCORES: Record<SortKey, string> = {
   rated_all: dampedMean('stars', 'votes'),
 };
 
+export const SORT_KEYS = Object.keys(SCORES);
+
 export const isSortKey = (value: unknown): value is SortKey =>
   typeof value === 'string' && Object.hasOwn(SCORES, value);
 

@@ -1,6 +1,7 @@
 import { markRaw } from 'vue';
 import type { StoredScenario } from '@/app/storage/scenarioStorage';
 import type { StringTable } from '@/localisation/StringTable';
+import type { PublishedScenarioEntry } from '@/server/protocol/library';
 import type { Difficulty } from '@/simulation/kinds';
 import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
 
@@ -22,11 +23,22 @@ export interface ScenarioListEntry {
   saveName: string | null;
   publishedAt: number | null;
   savedAt: number | null;
+  /** The library has a later version. */
+  updateAvailable: boolean;
   /** Only the built-in scenarios have a picture. */
   thumbnailImage?: string;
 }
 
 export type ScenarioChoice = ScenarioListEntry & { difficulty: Difficulty };
+
+/** What a row or a dialog can show: an entry of a list, a stored scenario or a published one. */
+export type ShownScenario = Partial<
+  ScenarioListEntry & Pick<PublishedScenarioEntry, 'ratingAvg' | 'ratingCount' | 'downloadsTotal'>
+>;
+
+export function isHeldLocally(entry: ScenarioListEntry | PublishedScenarioEntry | null): entry is ScenarioListEntry {
+  return entry !== null && 'mapConfiguration' in entry;
+}
 
 /** Kept raw, so that the document never ends up in reactive state by way of its entry. */
 export function buildScenarioListEntry(
@@ -49,6 +61,7 @@ export function buildScenarioListEntry(
     saveName: scenario.saveName ?? null,
     publishedAt: scenario.publishedAt || null,
     savedAt: scenario.savedAt || null,
+    updateAvailable: false,
     ...overrides,
   });
 }
