@@ -1,4 +1,5 @@
 // The door through which a document enters the library.
+import { checkScenario } from '@/rules/checkScenario';
 import { contentLimits } from '@/simulation/content/contentLimits';
 import { readScenario } from '@/simulation/scenario/readScenario';
 import { isRecord } from '@/simulation/utilFuncs/values';
@@ -79,10 +80,10 @@ function requiredText(what: string, value: unknown, maxLength: number): string {
 /** No world is built for this: the relay shares the thread. */
 function checkPlayable(source: unknown): void {
   try {
-    const { countries } = readScenario(source);
-    if (countries.some(({ provincesIdList }) => provincesIdList?.length)) return;
+    checkScenario(source);
   } catch (error) {
     refuse(400, error instanceof Error ? error.message : String(error));
   }
-  refuse(400, 'The scenario needs a country with land.');
+  const hasLand = readScenario(source).countries.some(({ provincesIdList }) => provincesIdList?.length);
+  if (!hasLand) refuse(400, 'The scenario needs a country with land.');
 }

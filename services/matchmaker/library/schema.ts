@@ -3,6 +3,8 @@
  * keep each scenario's totals. Its scenarios stay; they lose their author's name, since only the account holds that.
  */
 export const LIBRARY_SCHEMA = `
+  PRAGMA cache_size = -32000; -- kB: room for the indexes that a list of the week or month walks through
+
   CREATE TABLE IF NOT EXISTS scenarios (
     number INTEGER PRIMARY KEY, -- in the order of first publication
     id TEXT NOT NULL UNIQUE,

@@ -40,11 +40,14 @@ export function generateUuid(): string {
   return hex.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
 }
 
+/** The loader passes over what is unsound in a stranger's document, so storing it must not fail on that either. */
+const recordsIn = (list: unknown) => (Array.isArray(list) ? list.filter(isRecord) : []);
+
 function stripEventKeys(record: MapConfiguration): void {
-  for (const event of record.events ?? []) {
+  for (const event of recordsIn(record.events)) {
     delete event.titleKey;
     delete event.descriptionKey;
-    for (const choice of event.choices ?? []) delete choice.labelKey;
+    for (const choice of recordsIn(event.choices)) delete choice.labelKey;
   }
 }
 

@@ -104,10 +104,10 @@ const readDefinition = recordOf<EventDefinition>({
 });
 
 /** A sound copy of the definition, or nothing. */
-export function readEvent(source: unknown): EventDefinition | undefined {
+export function readEvent(source: unknown, warn = console.warn): EventDefinition | undefined {
   const [fault] = findFaults(source);
   if (!fault) return readDefinition(source);
-  console.warn(`[EventProcessor] ${fault} event "${readText(fieldOf(source, 'name')) || 'unnamed'}"`);
+  warn(`[EventProcessor] ${fault} event "${readText(fieldOf(source, 'name')) || 'unnamed'}"`);
   return undefined;
 }
 

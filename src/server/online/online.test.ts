@@ -3,6 +3,7 @@ import type { GameAddress } from '../protocol/lobby';
 import { Auth, type SignInPlatform } from './auth';
 import { chooseConnection } from './chooseConnection';
 import { LoginStarter } from './loginStarter';
+import { requestMatchmaker } from './matchmakerRequest';
 import { onlineSettings } from './serverEndpoints';
 
 beforeEach(() => {
@@ -45,6 +46,16 @@ describe('signing in', () => {
     expect(state).toMatchObject({ gameDisplayName: 'Ann', gameAuthHeaders: { Authorization: 'Bearer secret' } });
   });
 
+  it('reaches the store when something else brings it about after a failure', async () => {
+    vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new Error('Offline')).mockResolvedValue(signedIn());
+    const { auth, state, toasts } = startOn({ kind: 'browser', seed: 'my own seed' });
+    await vi.advanceTimersByTimeAsync(0);
+    await auth.login();
+    expect(state).toMatchObject({ user: { id: '7' }, gameToken: 'secret' });
+    await vi.runAllTimersAsync();
+    expect(toasts).toEqual(['Login failed: Offline', 'Back online: Logged in successfully.']);
+  });
+
   it('takes a desktop answer without a user for a failure, and tries again', async () => {
     const login = vi
       .fn()
@@ -74,6 +85,31 @@ describe('signing in', () => {
     await starter.signInWithPrompt();
     expect([state.platformSignInRequired, state.gameToken, toasts]).toEqual([false, 'secret', []]);
   });
+});
+
+it.each([
+  ['a slow answer is waited for', 0, 0, 15_000, true],
+  ['one that stalls is not', 0, 0, 25_000, false],
+  ['nor one that does not begin', 0, 25_000, 0, false],
+  ['unless much had to be sent first', 1e6, 120_000, 0, true],
+])('a request on a slow line: %s', async (_, sentLength, uploadMs, msPerByte, succeeds) => {
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (_url, options) => {
+    const take = async (ms: number) => {
+      await new Promise((resolve) => setTimeout(resolve, ms));
+      options?.signal?.throwIfAborted();
+    };
+    const bytes = [...new TextEncoder().encode('{"name":"Київ"}')];
+    await take(uploadMs);
+    const pull = async (stream: ReadableStreamDefaultController) => {
+      await take(msPerByte);
+      if (bytes.length > 0) stream.enqueue(Uint8Array.from(bytes.splice(0, 1)));
+      else stream.close();
+    };
+    return new Response(new ReadableStream({ pull }));
+  });
+  const answer = requestMatchmaker('POST', '/', {}, { text: 'x'.repeat(sentLength) }).catch(() => null);
+  await vi.runAllTimersAsync();
+  expect(await answer).toEqual(succeeds ? { name: 'Київ' } : null);
 });
 
 const official = { ip: 'ws://eu.games.test:81', ip_ssl: 'wss://eu.games.test' };
