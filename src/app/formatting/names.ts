@@ -21,6 +21,12 @@ export function ideologyName(ideology: number | undefined): string {
   return builtText(`ideology${key}`) ?? '';
 }
 
+/** A province without a name goes by its number. */
+export function provinceLabel(provinceId: number | undefined): string {
+  if (provinceId === undefined) return '';
+  return store.state.provinceCityLabels[provinceId]?.name || `#${provinceId}`;
+}
+
 /** The names of the first of `count` provinces, and how many more there are. */
 export function listProvinceNames(names: readonly string[], count: number): string {
   const unnamedCount = count - names.length;

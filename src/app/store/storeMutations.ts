@@ -111,6 +111,10 @@ export const mutations = {
     Object.assign(state.battleInfoMenuPosition, { top, left });
   },
 
+  provinceCityLabels(state: StoreState, labels: StoreState['provinceCityLabels']): void {
+    state.provinceCityLabels = markRaw(labels);
+  },
+
   flagsCssColorCache(state: StoreState, { key, value }: { key: string | number; value: string }): void {
     state.flagsCssColorCache[key] = value;
   },

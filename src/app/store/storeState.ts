@@ -135,6 +135,8 @@ interface InterfaceState {
   diplomacyMenuPosition: { top: number | null; left: number };
   battleInfoMenuPosition: { top: number; left: number };
   flagsCssColorCache: Record<string, string>;
+  /** Of the loaded map, by province id. */
+  provinceCityLabels: Record<string, { name: string }>;
   tutorialStep: { id: string } | null;
   tutorialStepCompleted: boolean;
   tutorialSpeedLocked: boolean;
@@ -230,6 +232,7 @@ export function createInitialState(): StoreState {
     diplomacyMenuPosition: { top: null, left: innerWidth / 6 },
     battleInfoMenuPosition: { top: innerHeight / 2 - 250, left: innerWidth / 2 - 350 },
     flagsCssColorCache: {},
+    provinceCityLabels: {},
     tutorialStep: null,
     tutorialStepCompleted: false,
     tutorialSpeedLocked: false,

@@ -1,6 +1,7 @@
 import type { Container } from 'pixi.js';
 import { isTouchDevice } from '@/app/device/device';
 import { isRichLevel, type ResolvedGraphicsLevel } from '@/app/device/graphicsLevel';
+import { store } from '@/app/store/store';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { WorldData, WorldMap } from '@/simulation/provinces/worldData';
 import { ArmyController } from '../armies/ArmyController';
@@ -37,6 +38,7 @@ export class Scene {
     createProvinces(this, worldData.world);
     layMapShadow(this);
     setupProvinceNameLabels(this, worldData.provinceCityLabels ?? {});
+    store.commit('provinceCityLabels', worldData.provinceCityLabels ?? {});
     this.waterLinksDrawer = new WaterLinksDrawer(this);
     this.waterLinksDrawer.drawLinks(worldData.world_water_links);
     this.rangeOverlays = new RangeOverlays(this);

@@ -13,7 +13,7 @@ import { isChangeableResource } from '@/simulation/utilFuncs/changeableResources
 import { getResourceAmount, setResourceAmount } from '@/simulation/utilFuncs/costFuncs';
 
 const MAX_AGGRESSIVENESS = 2;
-const DEFAULT_SUPPORT_PERCENT = 50;
+export const DEFAULT_SUPPORT_PERCENT = 50;
 
 /** Authors write the amounts that players see. */
 const HELD_PER_SHOWN = new Map([

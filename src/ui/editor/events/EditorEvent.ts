@@ -24,3 +24,17 @@ export interface EditorEvent extends Omit<EventDefinition, 'conditions' | 'effec
   effects?: EditorEffect[];
   choices?: EditorChoice[];
 }
+
+/** A click on the map that the form is waiting for. */
+export interface EventPickRequest {
+  target: 'target' | 'condition' | 'effect' | 'choiceEffect';
+  /** Of the slot, condition or effect; for an effect of a choice, 100 times the choice plus the effect. */
+  index: number;
+  field: 'targetCountryIds' | 'countryA' | 'countryB' | 'countryId' | 'targetCountryId' | 'provinceId';
+}
+
+/** The countries that an event is shown to. */
+export function targetCountryIdsOf({ targetCountryIds, targetCountryId }: EditorEvent): number[] {
+  if (targetCountryIds?.length) return targetCountryIds;
+  return targetCountryId === undefined ? [] : [targetCountryId];
+}
