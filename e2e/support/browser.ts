@@ -12,14 +12,20 @@ export interface Visit {
   close(): Promise<void>;
 }
 
+export interface VisitOptions extends BrowserContextOptions {
+  /** Everybody else has been through the tutorial, and is not asked about it. */
+  isNewcomer?: boolean;
+}
+
 /** Opens the page in a browser of its own: a page that is taken for hidden gets no frames. */
-export async function visit(url: string, options: BrowserContextOptions = {}): Promise<Visit> {
+export async function visit(url: string, { isNewcomer, ...options }: VisitOptions = {}): Promise<Visit> {
   const browser = await chromium.launch({
     executablePath: findChromium(),
     args: [...SOFTWARE_DRAWING, '--mute-audio'],
   });
   const page = await browser.newPage({ viewport: { width: 1280, height: 720 }, ...options });
   page.setDefaultTimeout(PATIENCE_MS);
+  if (!isNewcomer) await rememberTutorialAsFinished(page);
 
   const problems: string[] = [];
   page.on('console', (message) => message.type() === 'error' && problems.push(message.text()));
@@ -35,4 +41,11 @@ export async function visit(url: string, options: BrowserContextOptions = {}): P
 
   await page.goto(url);
   return { page, problems, close: () => browser.close() };
+}
+
+/** For every page that is opened from now on. */
+export async function rememberTutorialAsFinished(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    if (location.protocol.startsWith('http')) localStorage.setItem('sg_1_tutorialFinished', btoa('true'));
+  });
 }

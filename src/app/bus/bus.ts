@@ -8,6 +8,7 @@ import type { MapInputEvents } from './events/mapInput';
 import type { MenuEvents } from './events/menus';
 import type { MilitaryEvents } from './events/military';
 import type { TooltipEvents } from './events/tooltips';
+import type { TutorialEvents } from './events/tutorial';
 
 /** Every event of the bus with the list of its arguments. The tables lie in `events/`, one for each subject. */
 export interface BusEvents
@@ -20,6 +21,7 @@ export interface BusEvents
     MapInputEvents,
     GovernmentEvents,
     TooltipEvents,
+    TutorialEvents,
     GameFrameEvents {}
 
 export type BusEventName = keyof BusEvents;

@@ -14,6 +14,7 @@ import { defaultKeyBindings, type KeyBindings } from '../keys/keyBindings';
 import { type MapMode, mapModes } from '../mapModes';
 import type { FormableNationRow, OwnCountryData } from '../snapshots/CountryUiData';
 import type { ChatCountryEntry, KickVoteEntry, PlayerListEntry } from '../snapshots/players';
+import type { Lesson } from '../snapshots/tutorial';
 import {
   loadChoice,
   loadFlag,
@@ -137,7 +138,7 @@ interface InterfaceState {
   flagsCssColorCache: Record<string, string>;
   /** Of the loaded map, by province id. */
   provinceCityLabels: Record<string, { name: string }>;
-  tutorialStep: { id: string } | null;
+  tutorialStep: Lesson | null;
   tutorialStepCompleted: boolean;
   tutorialSpeedLocked: boolean;
 }

@@ -27,6 +27,7 @@ import type { ProvinceGrid } from '../map/ProvinceGrid';
 import type { RangeOverlays } from '../map/RangeOverlays';
 import { Scene } from '../map/scene';
 import type { WaterLinksDrawer } from '../map/WaterLinksDrawer';
+import type { TutorialController } from '../tutorial/TutorialController';
 import type { BattleSpriteController } from '../units/battles/BattleSpriteController';
 import type { UnitController } from '../units/UnitController';
 import { Chat } from './chat';
@@ -94,6 +95,8 @@ export class ClientGame extends MapLayers {
   declare armyController: ArmyController;
   declare uiController: UiController;
   declare achievementTracker: AchievementTracker;
+  /** Null in every game but the tutorial. */
+  tutorialController: TutorialController | null = null;
 
   scenarioEditorInputManager: ScenarioEditorInputManager | null = null;
   /** What the editor's input is doing, for the colours of the map. */

@@ -36,6 +36,7 @@ export class FrameLoop {
     this.ground.refresh(this.renderer, this.camera);
     this.renderer.render(this.stage);
     followWithSound(this);
+    this.tutorialController?.update();
 
     this.ticksElapsed++;
     this.timeElapsed += ticker.elapsedMS;

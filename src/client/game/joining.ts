@@ -35,6 +35,7 @@ export class Joining {
     this.setupSelectableCountriesMode();
     countDown(this, start.timeElapsed ?? 0);
     this.$globalEvents.$emit('hide-fullscreen-loading-bars');
+    this.tutorialController?.onNewGameStarted();
     this.steamStartNewGameLobby();
     this.updateSteamRichPresence();
     dispatchModEvent('onClientGameWorldReady');

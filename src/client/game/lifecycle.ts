@@ -11,6 +11,7 @@ import { AchievementTracker } from '../achievements/AchievementTracker';
 import { UiController } from '../interfaceBridge/UiController';
 import { addModPictures, loadAssets, type MapAssets } from '../map/assets';
 import { loadWorldData } from '../map/loadWorldData';
+import { TutorialController } from '../tutorial/TutorialController';
 import type { ClientGame } from './ClientGame';
 
 /** Without a graphics card every pixel pays for each texture that its batch could hold. */
@@ -92,6 +93,7 @@ async function load(game: ClientGame): Promise<void> {
   game.rendererParentNode.append(game.renderer.canvas);
   game.renderer.canvas.style.pointerEvents = 'all';
   game.uiController = new UiController(game);
+  if (session.isTutorial) game.tutorialController = new TutorialController(game);
   game.achievementTracker = new AchievementTracker(game);
 
   const [assets, worldData] = await game.fetchGameFiles();

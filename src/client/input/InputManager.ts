@@ -5,6 +5,7 @@ import { unitCategories } from '@/simulation/kinds';
 import type { Unit } from '@/simulation/units/Unit';
 import type { ClientGame } from '../game/ClientGame';
 import type { ProvinceGraphics } from '../map/ProvinceGraphics';
+import { OneTimeHints } from '../tutorial/hints';
 import type { UnitLabel } from '../units/UnitLabel';
 import { BuildPreview } from './building/BuildPreview';
 import { Building } from './building/building';
@@ -23,7 +24,7 @@ import type { MapPointer } from './pointer/mapPointer';
 import { PointerDispatch } from './pointer/pointerDispatch';
 import { TouchControls } from './touch/TouchControls';
 
-export interface InputManager extends PointerDispatch, Selection, MoveOrders, Building, Hover, Keyboard {}
+export interface InputManager extends PointerDispatch, Selection, MoveOrders, Building, Hover, Keyboard, OneTimeHints {}
 
 /** Decides what each press, move and key on the map means. It changes nothing in the world: it sends orders. */
 export class InputManager {
@@ -37,6 +38,8 @@ export class InputManager {
   lastLabelClickTime = 0;
   /** Units that the player has just ordered, each with the time until which its answer may sound. */
   readonly playerIssuedMoveUnitIds = new Map<number, number>();
+  /** By hint id: when the player has lately run into what a hint that he has seen explains. */
+  readonly hintTriggerTimes = new Map<string, number[]>();
 
   /** Where the mouse rests; null while it is not over the map. */
   mouse: MapPointer | null = null;
@@ -125,4 +128,4 @@ export class InputManager {
   }
 }
 
-include(InputManager, PointerDispatch, Selection, MoveOrders, Building, Hover, Keyboard);
+include(InputManager, PointerDispatch, Selection, MoveOrders, Building, Hover, Keyboard, OneTimeHints);

@@ -6,6 +6,7 @@ import type { Province } from '@/simulation/provinces/Province';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import type { ClientGame } from '../game/ClientGame';
 import { watchWorld } from '../game/watchWorld';
+import { ONE_TIME_HINTS } from '../tutorial/hints';
 import { ArmyPanelData } from './armyPanelData';
 import { CountryRecords } from './countryRecords';
 import { DiplomacyMenuData } from './diplomacyMenuData';
@@ -58,6 +59,9 @@ export class UiController {
     events.on('onStoryEventQueued', (story) => this.displayStoryEvent(story));
     events.on('onStoryNotification', (story) => this.displayStoryNotification(story));
     events.on('onAiEconomyRanked', (ranking) => game.$globalEvents.$emit('ai-debug-text', ranking));
+    events.on('onVolunteerAgreementAdded', ({ senderCountry }) => {
+      if (senderCountry.id === game.ownCountryId) game.inputManager.fireOneTimeHint(ONE_TIME_HINTS.volunteers);
+    });
     events.on('onGameSpeedChanged', (speed) => game.$store.commit('gameSpeed', speed));
   }
 

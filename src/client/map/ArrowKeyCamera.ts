@@ -30,6 +30,7 @@ export class ArrowKeyCamera {
   update(deltaMs: number): void {
     const { velocity } = this;
     const { camera, $store } = this.game;
+    if (camera.isLocked) return;
     const zoom = camera.currentGameZoomScale;
     const keys = $store.state.keyBindings;
     const held = (code: string) => (this.keysPressed.has(code) ? 1 : 0);

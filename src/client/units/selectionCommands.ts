@@ -17,6 +17,7 @@ export class SelectionCommands {
     const total = unitsOf(labels).length;
     if (total < 2) return;
     analytics.fireSingleTimeEvent('FeatureUsed:SplitUnits');
+    this.game.tutorialController?.notice('tutorial:unit-split');
     const sizes = labels.map((label) => label.unitList.length);
     const leaving = apportion(Math.ceil(total / 2), sizes);
     keepSelected(this, labels, (label, index) => label.unitList.slice(leaving[index]));

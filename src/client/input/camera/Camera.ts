@@ -15,7 +15,7 @@ import { CinematicFlight, type CinematicView } from './cinematicFlight';
 export type CameraWorld = Pick<
   ClientGame,
   'stage' | 'gameStage' | 'mapWidth' | 'mapHeight' | 'animations' | 'provinceGrid' | 'hideDebugUi' | 'showDebugUi'
-> & { renderer: { screen: Rectangle; canvas: HTMLElement } };
+> & { renderer: { screen: Rectangle; canvas: HTMLElement } } & Partial<Pick<ClientGame, 'tutorialController'>>;
 
 const START_ZOOM = 0.6;
 const ZOOM_MS = 200;
@@ -70,6 +70,11 @@ export class Camera {
    */
   get apparentZoom(): number {
     return Math.min(this.currentGameZoomScale, this.pixelsPerWorldUnit);
+  }
+
+  /** The tutorial's first step keeps the player's hands off the view. */
+  get isLocked(): boolean {
+    return this.game.tutorialController?.cameraLocked ?? false;
   }
 
   get screenCenter(): PointData {
@@ -148,6 +153,7 @@ export class Camera {
 
   /** Moves the view so that the world follows the pointer from one screen point to the other. */
   panByScreenDrag(from: PointData, to: PointData): void {
+    if (this.isLocked) return;
     this.panBy((from.x - to.x) / this.pixelsPerWorldUnit, (from.y - to.y) / this.pixelsPerWorldUnit);
     if (this.zoomTween) this.anchorZoomAt(this.screenCenter);
   }
@@ -159,6 +165,7 @@ export class Camera {
     this.setPosition(pivot.x + dx, pivot.y + dy);
     const anchor = this.zoomStartMouseWorldPos;
     this.zoomStartMouseWorldPos = { x: anchor.x + dx, y: anchor.y + dy };
+    this.game.tutorialController?.notice('tutorial:camera-moved');
   }
 
   private anchorZoomAt({ x, y }: PointData): void {

@@ -34,6 +34,7 @@ export class CameraGestures {
   onScroll(this: Camera, event: WheelEvent): void {
     event.preventDefault();
     event.stopPropagation();
+    if (this.isLocked) return;
     const notch = event.deltaY < 0 ? NOTCH_IN : -NOTCH_OUT * Math.sign(event.deltaY);
     const share = navigator.platform.includes('Mac') ? MAC_NOTCH_SHARE : 1;
     this.zoomTowards(this.targetGameZoom * (1 + notch * share), { x: event.clientX, y: event.clientY });
@@ -75,6 +76,7 @@ export class CameraGestures {
     const pinch = measurePinch(event);
     if (!pinch || !this.touchPinching) return;
     event.preventDefault();
+    if (this.isLocked) return;
     const spread = this.lastTouchDistance > 0 ? pinch.distance / this.lastTouchDistance : 1;
     this.zoomAtScreenPoint(this.lastTouchMidpoint, this.currentGameZoomScale * spread);
     this.panByScreenDrag(this.lastTouchMidpoint, pinch.midpoint);

@@ -10,6 +10,7 @@ import { idsOf } from '@/simulation/utilFuncs/values';
 import { isEnemyOf } from '@/simulation/wars/allegiance';
 import type { ClientGame } from '../../game/ClientGame';
 import { homeX } from '../../map/wrap';
+import { ONE_TIME_HINTS } from '../../tutorial/hints';
 import { unitsOf } from '../../units/selectionCommands';
 import type { InputManager } from '../InputManager';
 import type { MapPointer } from '../pointer/mapPointer';
@@ -32,6 +33,7 @@ export class MoveOrders {
     if (chain.length === 1) {
       checkAndShowMoveBlockedHint(this.game, units, target, pointer);
       sendMove(this, pointer.ctrlKey ? actionTypes.UNIT_SUPPORT_ATTACK : move, units, target);
+      this.game.tutorialController?.notice('tutorial:unit-moved');
       return;
     }
     for (const category of [unitCategories.LAND, unitCategories.AIR, unitCategories.WATER]) {
@@ -40,6 +42,7 @@ export class MoveOrders {
         if (post.units.length > 0) sendMove(this, move, post.units, post.place);
       }
     }
+    this.game.tutorialController?.notice('tutorial:units-distributed');
   }
 
   markPlayerIssuedMoves(this: InputManager, unitIds: number[]): void {
@@ -90,6 +93,7 @@ function checkAndShowMoveBlockedHint(game: ClientGame, units: Unit[], target: Pr
       icon: LANDING_CRAFT_ICON,
       duration: HINT_MS.landingCraft,
     });
+    game.inputManager.fireOneTimeHint(ONE_TIME_HINTS.landingCraft);
   }
 }
 

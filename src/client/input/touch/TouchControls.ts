@@ -104,6 +104,7 @@ export class TouchControls {
     } else {
       this.startBox(gesture, 'boxSelect');
       inputManager.onMouseMoveProvinceInfoMenu(gesture.startPoint);
+      this.game.tutorialController?.notice('tutorial:province-info-shown');
     }
   }
 
@@ -147,6 +148,7 @@ export class TouchControls {
         break;
       case 'boxSelect':
         inputManager.dragSelector.onMouseUp(point);
+        this.game.tutorialController?.notice('tutorial:units-box-selected');
         break;
       case 'selectMode':
         $store.commit('isTouchSelectModeActive', false);

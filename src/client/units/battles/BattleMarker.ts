@@ -54,9 +54,7 @@ export class BattleMarker extends Container {
     this.visible = !game.unitController.isMicroSize;
     if (!this.visible) return;
 
-    const { visibleProvinces } = game.unitController;
-    const isInSight = visibleProvinces.has(battle.defendingProvince) || visibleProvinces.has(battle.attackingProvince);
-    this.isUnknown = !isInSight || !this.isPlayerInvolved();
+    this.isUnknown = !this.isKnownToPlayer();
     if (this.isUnknown) {
       this.show('?', TINTS.unknown);
       return;
@@ -65,6 +63,13 @@ export class BattleMarker extends Container {
     const trend = isDefender ? -battle.progressTrend : battle.progressTrend;
     const outlook = trend > DECISIVE_TREND ? 'winning' : trend < -DECISIVE_TREND ? 'losing' : 'holding';
     this.show(String(Math.trunc(isDefender ? 100 - battle.progress : battle.progress)), TINTS[outlook]);
+  }
+
+  isKnownToPlayer(): boolean {
+    const { defendingProvince, attackingProvince } = this.gameBattle;
+    const { visibleProvinces } = this.game.unitController;
+    const isInSight = visibleProvinces.has(defendingProvince) || visibleProvinces.has(attackingProvince);
+    return isInSight && this.isPlayerInvolved();
   }
 
   covers({ x, y }: PointData): boolean {

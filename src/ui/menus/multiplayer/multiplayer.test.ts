@@ -124,6 +124,7 @@ describe('the lobby', () => {
 });
 
 it('a closed host dialog is forgotten: the single-player list starts a single-player game', async () => {
+  store.commit('tutorialFinished', true);
   vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}));
   const methods = { onStartSingleplayerGameClick: vi.fn(), onStartCustomGameClick: vi.fn() };
   const play = async () => {

@@ -1,9 +1,15 @@
 import type { SaveMetadata } from '@/app/storage/SaveMetadata';
 import type { GameSession, SavedGameState } from '@/server/session';
+import { DIFFICULTY } from '@/simulation/kinds';
+import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
 import type { ScenarioChoice } from '../scenarios/scenarioList';
 
 export function sessionOfScenario(choice: ScenarioChoice, isSingleplayer: boolean): GameSession {
   return { isSingleplayer, difficulty: choice.difficulty, mapConfiguration: choice.mapConfiguration, scenario: choice };
+}
+
+export function sessionOfTutorial(mapConfiguration: MapConfiguration): GameSession {
+  return { map: 'world', isSingleplayer: true, isTutorial: true, difficulty: DIFFICULTY.EASY, mapConfiguration };
 }
 
 export function sessionOfSave(save: SaveMetadata, saveData: SavedGameState, isSingleplayer: boolean): GameSession {
