@@ -1,5 +1,6 @@
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { findChromium } from '../../desktop/findChromium.mjs';
+import { drawOnlyForScreenshots } from './sparingDrawing';
 
 const SOFTWARE_DRAWING = ['--use-gl=angle', '--use-angle=swiftshader', '--enable-unsafe-swiftshader'];
 /** Drawing in software is slow, and slower still beside another test. */
@@ -39,6 +40,7 @@ export async function visit(url: string, { isNewcomer, ...options }: VisitOption
     if (reason !== 'net::ERR_ABORTED') problems.push(`${reason} ${request.url()}`);
   });
 
+  await drawOnlyForScreenshots(page);
   await page.goto(url);
   return { page, problems, close: () => browser.close() };
 }

@@ -1,12 +1,14 @@
 // Measures the page in Chromium at 1280 x 720, on the 1936 world.
 //   npm run bench:screen -- [start] [frames | part of a view's name] [interface] [tick] [save] [--levels low,medium]
 //   npm run bench:screen -- decade      ten years of game, which take about as many minutes: only when named
+
 import { parseArgs } from 'node:util';
 import type { Page } from 'playwright-core';
 import { graphicsLevels } from '@/app/device/graphicsLevel';
 import { yearsToTicks } from '@/simulation/utilFuncs/time';
 import { visit } from '../../e2e/support/browser';
 import { countryIds, lookAt, setGraphicsLevel, startGame } from '../../e2e/support/game';
+import { drawEveryFrame } from '../../e2e/support/sparingDrawing';
 import { serveTestSite } from '../../e2e/support/testSite';
 import { measureFrames } from './frameCost';
 import { INTERFACE_BUDGET_MS, measureInterface } from './interfaceCost';
@@ -30,6 +32,7 @@ const site = await serveTestSite();
 
 async function inNewBrowser<Result>(measure: (page: Page) => Promise<Result>, url = site.url): Promise<Result> {
   const { page, problems, close } = await visit(url);
+  await drawEveryFrame(page);
   try {
     return await measure(page);
   } finally {
