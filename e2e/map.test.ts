@@ -59,6 +59,20 @@ it('paints countries in their colours, from afar and from near', async () => {
   }
 });
 
+it('paints the land again after the graphics context was lost', async () => {
+  const { page } = session;
+  await page.evaluate(async () => {
+    const { canvas } = window.kestrovaTest.clientGame.renderer;
+    const context = canvas.getContext('webgl2')?.getExtension('WEBGL_lose_context');
+    // The browser restores a context only after the event of its loss is over.
+    canvas.addEventListener('webglcontextlost', () => setTimeout(() => context?.restoreContext()));
+    context?.loseContext();
+    await new Promise((resolve) => canvas.addEventListener('webglcontextrestored', resolve));
+  });
+  await waitOnMap(page, 0);
+  expect(await colorsAround(await screenPointOf(page, 'Paris'))).toContain(await landColorOf(countryIds.france));
+});
+
 it('starts the game with the country chosen in the picker, and the date runs', async () => {
   const { page } = session;
   await page.locator('.country_button', { hasText: 'France' }).click();

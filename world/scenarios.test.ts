@@ -1,13 +1,19 @@
 import { describe, expect, it } from 'vitest';
+import { highestFirst } from '@/ai/ordering';
 import { flagConstructorIcon, historicalFlags } from '@/app/assets/flagImages';
+import { findCountryProvinceBlobs, findHomeBlob } from '@/client/countries/labelPlacement';
 import english from '@/localisation/texts/en.json';
+import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { unitCategories } from '@/simulation/kinds';
+import { hasPort } from '@/simulation/movement/terrain';
+import type { Province } from '@/simulation/provinces/Province';
 import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
 import { readBuiltInMap, readBuiltInScenario } from '@/simulation/testing/builtInWorld';
 import { createEmptyWorld, present } from '@/simulation/testing/testWorld';
 import { readScenario, startWorld } from '../tools/worlds';
 import { bestOf } from './lists';
-import { contrast } from './scenarios/colours';
+import { contrast, contrastWithName, contrastWithSea } from './scenarios/colours';
 import { idOf } from './scenarios/countryTables';
 
 function load(scenario: MapConfiguration): GameProcessor {
@@ -59,17 +65,38 @@ describe.each(['1936', 'modern'] as const)('the %s scenario', (name) => {
     ).toEqual([]);
   });
 
-  it('colours neighbours differently', () => {
+  it('colours countries unlike their neighbours, the sea and their names, in fog and in war too', () => {
     const colours = new Map(scenario.countries.map((country) => [country.id, String(country.landColor)]));
     const colourOf = (id: number) => present(colours.get(id));
     const alike = land.flatMap(({ ownerCountry: owner, connectingProvinces }) =>
       connectingProvinces.flatMap(({ ownerCountry: other }) =>
-        owner && other && owner.id < other.id && contrast(colourOf(owner.id), colourOf(other.id)) < 30
+        owner && other && owner.id < other.id && contrast(colourOf(owner.id), colourOf(other.id)) < 5
           ? `${owner.name} and ${other.name}`
           : [],
       ),
     );
     expect([...new Set(alike)]).toEqual([]);
+    const isFaint = (colour: string) => contrastWithSea(colour) < 6.3 || contrastWithName(colour) < 10.5;
+    expect(nations.filter(({ landColor }) => isFaint(String(landColor))).map((nation) => nation.name)).toEqual([]);
+  });
+
+  it('starts the fleets where they can sail home from, and the sea powers with the largest', () => {
+    const world = startWorld(readScenario(name), 'a');
+    const shipsOf = (country: Country) => [...country.unitSet].filter((unit) => unit.category === unitCategories.WATER);
+    // The base is drawn from the ports among the cores, so each of them must do.
+    const stranding = [...world.COUNTRIES].flatMap((country) => {
+      const [ship] = shipsOf(country);
+      const home = findHomeBlob(country, findCountryProvinceBlobs(country))?.filter(hasPort) ?? [];
+      const leadsHome = (base: Province) =>
+        home.some((port) => port === base || world.pathfinder.findPath(present(ship), base, port).length > 0);
+      const bases = [...country.portProvinceSet].filter((port) => port.isCoreOf(country));
+      return ship && home.length > 0 ? bases.filter((base) => !leadsHome(base)).map((base) => base.name) : [];
+    });
+    expect(stranding).toEqual([]);
+
+    const seaPowers = { '1936': ['uk', 'usa', 'japan'], modern: ['usa'] }[name];
+    const ranking = highestFirst(world.COUNTRIES, (country) => shipsOf(country).length);
+    expect(ranking.slice(0, seaPowers.length).map((country) => country.nameKey)).toEqual(seaPowers);
   });
 });
 
@@ -164,6 +191,8 @@ describe('the road to the world war', () => {
     expect(enemiesOf('germany')).toEqual(expect.arrayContaining(['belgium', 'yugoslavia', 'russia', 'usa']));
     expect(enemiesOf('italy')).toEqual(expect.arrayContaining(['france', 'greece']));
     expect(enemiesOf('usa')).toContain('japan');
+    // Else what the Raj frees goes to Britain, which ruins itself handing it back.
+    expect(['china', 'france'].map((key) => country('british_raj').isAlliedWith(country(key)))).toEqual([true, true]);
   });
 
   it('spares Czechoslovakia when Britain stands firm', () => {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { battleLoopNames } from '@/app/assets/soundNames';
 import { recipes } from './recipes';
-import { levelled, peakOf, SAMPLE_RATE, type Sound, samplesIn } from './synth';
+import { levelled, loudnessOf, peakOf, SAMPLE_RATE, type Sound, samplesIn, tone } from './synth';
 
 const SECONDS_ALLOWED: [names: RegExp, least: number, most: number][] = [
   [/click/i, 0.04, 0.12],
@@ -21,6 +21,13 @@ it.each([...sounds])('%s is audible, unclipped, of a fitting length and without 
   expect(sound.length / SAMPLE_RATE).toBeGreaterThanOrEqual(least);
   expect(sound.length / SAMPLE_RATE).toBeLessThanOrEqual(most);
   expect(stepAtSeam(sound)).toBeLessThan(0.02);
+});
+
+it('levels the sounds as the ear hears them, the deep ones too', () => {
+  const decibels = (sound: Sound) => 20 * Math.log10(loudnessOf(sound));
+  expect(decibels(tone(1, 100)) - decibels(tone(1, 1000))).toBeCloseTo(-19.1, 0);
+  const levels = [...sounds.values()].map(decibels);
+  expect(Math.max(...levels) - Math.min(...levels)).toBeLessThan(2);
 });
 
 it.each(battleLoopNames)('%s does not fall silent where it repeats', (name) => {

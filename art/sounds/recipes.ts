@@ -42,6 +42,9 @@ const rustle = (seconds: number, pitch: number) =>
 const blast = (seconds: number, brightness: number, seed = 0) =>
   mix([0, 1, struck(lowPass(noise(seconds, seed), [brightness, 70]), 0.004)], [0, 0.6, thump(75, seconds * 0.4)]);
 
+/** What a small speaker can play of something deep: the roar above its rumble. */
+const roar = (seconds: number, pitch: [number, number]) => struck(bandPass(noise(seconds, pitch[0]), pitch, 0.9), 0.01);
+
 const repeated = (count: number, interval: number, layer: (i: number) => [level: number, sound: Sound]) =>
   mix(...Array.from({ length: count }, (_, i): Layer => [i * interval, ...layer(i)]));
 
@@ -90,12 +93,22 @@ const effects: Record<EffectName, () => Sound> = {
     ),
   onWarDeclared: siren,
   cinematicImpact: () =>
-    outdoors(mix([0, 1, blast(2, 900)], [0, 0.5, metal(98, 2.2)], [0.02, 0.25, horn(73.4, 1.6)]), 0.25),
+    outdoors(
+      mix(
+        [0, 1, blast(2, 900)],
+        [0, 0.9, roar(1.8, [1100, 400])],
+        [0, 0.4, metal(98, 2.2)],
+        [0, 0.45, metal(392, 2.2)],
+        [0.02, 0.25, horn(147, 1.6)],
+      ),
+      0.25,
+    ),
   nukeExplosion: () =>
     outdoors(
       mix(
         [0, 0.7, blast(1.2, 5000)],
         [0.1, 1, blast(5, 1300, 1)],
+        [0.1, 1.1, roar(7, [1200, 350])],
         [0.25, 0.6, swelling(throbbing(lowPass(noise(7.4), [420, 80]), 3.1, 0.3), 0.15)],
       ),
       0.3,

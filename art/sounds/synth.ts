@@ -99,17 +99,33 @@ export function looped(sound: Sound, seconds: number): Sound {
 }
 
 const LOUDNESS_WINDOW_SECONDS = 0.2;
-/** The ear hears little of what lies below this. */
-const HEARING_CUTOFF = 120;
-const TARGET_LOUDNESS = 0.14;
+/** The A-weighting: the corners below and above which the ear hears less and less, and its gain at 1 kHz undone. */
+const HEARING = { lowCorners: [20.6, 20.6, 107.7, 737.9], highCorners: [12194, 12194], gain: 1.26 };
+const TARGET_LOUDNESS = 0.075;
 /** Leaves room for the overshoot of compression. */
 const HIGHEST_PEAK = 0.8;
 
-/** The root mean square of the loudest moment. */
-function loudnessOf(sound: Sound): number {
-  const rumble = lowPass(sound, HEARING_CUTOFF / 2);
+/** A one-pole filter. */
+function gentleFilter(sound: Sound, corner: number, output: 'low' | 'high'): Sound {
+  const g = Math.tan((Math.PI * corner) / SAMPLE_RATE);
+  let state = 0;
+  return sound.map((sample) => {
+    const low = (state + g * sample) / (1 + g);
+    state = 2 * low - state;
+    return output === 'low' ? low : sample - low;
+  });
+}
+
+function asHeard(sound: Sound): Sound {
+  const thinned = HEARING.lowCorners.reduce((rest, corner) => gentleFilter(rest, corner, 'high'), sound);
+  const dulled = HEARING.highCorners.reduce((rest, corner) => gentleFilter(rest, corner, 'low'), thinned);
+  return dulled.map((sample) => sample * HEARING.gain);
+}
+
+/** The root mean square of the loudest moment, as the ear hears it. */
+export function loudnessOf(sound: Sound): number {
   const window = samplesIn(LOUDNESS_WINDOW_SECONDS);
-  const energies = sound.map((sample, i) => (sample - rumble[i]!) ** 2);
+  const energies = asHeard(sound).map((sample) => sample ** 2);
   let [energy, highest] = [0, 0];
   for (let i = 0; i < energies.length; i++) {
     energy += energies[i]! - (energies[i - window] ?? 0);

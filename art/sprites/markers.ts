@@ -13,6 +13,7 @@ import {
   outward,
   paint,
   path,
+  place,
   range,
   rect,
   rightward,
@@ -59,6 +60,8 @@ export const markers: Pictures = {
     20,
     rect(0, 0, 48, 20, '#222', 2),
     rect(1, 1, 46, 18, downward([0, WHITE], [0.1, '#e6e6e6'], [0.88, '#bcbcbc'], [1, '#8c8c8c']), 1),
+    // The type's symbol is tinted nearly as the plate is, and needs a dark field to stand out.
+    rect(26, 1, 21, 18, '#505050', 1),
   ),
   flagUi_empty: picture(32, 20, band('M.5.5H31.5V19.5H.5z', 1, INK)),
   flagBackground: picture(
@@ -84,7 +87,7 @@ export const markers: Pictures = {
     ),
   ),
   cross: icon(76, inked(paint('#e8402f', diagonalCross))),
-  bombingIcon: icon(14, outlined(9, turn(-35, paint(colours.white, bomb)))),
+  bombingIcon: icon(14, circle(0, 0, 63, INK), place(0, 0, 0.9, turn(-35, paint(colours.white, bomb)))),
   nuclearBombingIcon: icon(14, circle(0, 0, 63, INK), circle(0, 0, 55, colours.gold), paint(INK, trefoil(48))),
   swords: icon(128, outlined(4, paint(WHITE, leftAndRight(sword))), outlined(4, calmDisc(39))),
   battle: icon(128, outlined(4, star(0, 0, 60, WHITE, 14, 0.8)), ring(0, 0, 42, 3, '#777'), calmDisc(41)),

@@ -26,8 +26,10 @@ const SEA_SEEDS = 455;
 const GREAT_CITY_POPULATION = 400_000;
 /** A part that a bay or a peninsula cuts off from its seed stands alone from this share of the main part. */
 const SEVERED_SHARE = 0.4;
+/** Every island that stands alone is dealt a port, ships and a garrison, so only Europe is cut this finely. */
 const ISLANDS = {
-  temperate: { ownProvincePx: 800, reachPx: 40 },
+  europe: { ownProvincePx: 800, reachPx: 40 },
+  elsewhere: { ownProvincePx: 2600, reachPx: 150 },
   polar: { ownProvincePx: 12_000, reachPx: 160 },
 };
 
@@ -166,7 +168,7 @@ function joinIslands(cells: Cells, firstCell = 0): void {
         [from, y],
         [to, y],
       ]);
-    const { ownProvincePx, reachPx } = ISLANDS[isPolar(cornerOf(piece)) ? 'polar' : 'temperate'];
+    const { ownProvincePx, reachPx } = islandRuleAt(cornerOf(piece));
     const isLoose = piece.label >= firstCell && piece.area < ownProvincePx && isIsland(cells, piece);
     const gaps = (isLoose ? shores : [])
       .filter(({ cell }) => cells.regionOf(cell) === region)
@@ -176,6 +178,11 @@ function joinIslands(cells: Cells, firstCell = 0): void {
     paint(cells.raster, piece.runs, cell);
     shores.push({ cell, points });
   }
+}
+
+function islandRuleAt(point: Point) {
+  if (isPolar(point)) return ISLANDS.polar;
+  return europeanness(unproject(point)) > 0 ? ISLANDS.europe : ISLANDS.elsewhere;
 }
 
 function isIsland(cells: Cells, piece: Piece): boolean {

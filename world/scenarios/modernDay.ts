@@ -4,7 +4,7 @@ import { chooseColours } from './colours';
 import { readCountriesModern } from './countryTables';
 import { BUILT_IN, countryEntry, startingBuildings } from './entries';
 import { formableNations } from './formables';
-import { type Lands, united } from './Lands';
+import { type Lands, parseKeys, shared, united } from './Lands';
 
 /** Countries that count another's land as their own. */
 const CLAIMS: Record<string, string> = {
@@ -13,13 +13,19 @@ const CLAIMS: Record<string, string> = {
   south_korea: 'north_korea',
   serbia: 'kosovo',
 };
+/** What these held as possessions in 1936 is no core today either: a fleet starts in a random port among the cores. */
+const OVERSEAS_POWERS = 'uk france netherlands denmark usa australia new_zealand';
 const NAMING: Record<string, Partial<ScenarioCountry>> = {
   iran: { nameOverrideKey: 'country_iran_name' },
   ethiopia: { nameOverrideKey: 'country_ethiopia_name' },
   turkey: { name: 'Türkiye' },
 };
-/** The great nuclear powers have their fuel. The bomb is theirs to research, like everybody's. */
-const BUILDING_SITES = { nuclearPlant: 'Knoxville, Chelyabinsk, Lanzhou, Newcastle, Valence, Mumbai' };
+const BUILDING_SITES = {
+  // The great nuclear powers have their fuel. The bomb is theirs to research, like everybody's.
+  nuclearPlant: 'Knoxville, Chelyabinsk, Lanzhou, Newcastle, Valence, Mumbai',
+  // Every level of port brings ships.
+  port: 'Norfolk 2, San Diego 2, Shanghai 2, Qingdao 2, Guangzhou 2, Tianjin 2, Dalian 2, Tokyo 2, Mumbai 2',
+};
 
 export function makeModernDay(lands: Lands): MapConfiguration {
   const colours = chooseColours(lands.territories, (land) => land.ownerModern);
@@ -37,7 +43,9 @@ export function makeModernDay(lands: Lands): MapConfiguration {
     ...BUILT_IN,
     countries: readCountriesModern().map((row) => {
       const owned = lands.ownedToday(row.key);
-      const cores = united(owned, lands.ownedToday(CLAIMS[row.key] ?? row.key));
+      const homeland = parseKeys(OVERSEAS_POWERS).includes(row.key) ? lands.homeland1936(row.key) : owned;
+      const claimed = CLAIMS[row.key];
+      const cores = united(shared(owned, homeland), claimed ? lands.ownedToday(claimed) : []);
       return { ...countryEntry(row, colours.get(row.key), owned, cores), ...NAMING[row.key] };
     }),
     formableCountries: formableNations(lands),

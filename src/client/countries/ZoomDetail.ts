@@ -7,7 +7,7 @@ const NAME_FADE_MS = 500;
 const ICON_FADE_MS = 200;
 const DISTANT_ICON_ALPHA = 0.4;
 
-/** What the map shows at which zoom: country names from afar; mountains, buildings and province names from near. */
+/** What the map shows at which zoom: country names from afar; mountains, buildings, sea borders and the rest from near. */
 export class ZoomDetail {
   private isUsingSpriteLOD = false;
   private isProvinceDetailsVisible = true;
@@ -75,6 +75,7 @@ export class ZoomDetail {
     if (isOn === this.isProvinceDetailsVisible) return;
     this.isProvinceDetailsVisible = isOn;
     for (const graphics of this.game.PROVINCE_SPRITES) graphics.setMountainsVisible(isOn);
+    this.game.seaBorderContainer.visible = isOn;
     if (isOn) this.buildingIconSwap._restoreToSceneGraph();
     else this.buildingIconSwap._removeFromSceneGraph();
   }

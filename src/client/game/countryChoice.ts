@@ -9,6 +9,7 @@ import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import { getCountryPowerScore } from '@/simulation/utilFuncs/countryStats';
 import { findByIds } from '@/simulation/utilFuncs/values';
 import type { ClientGame } from './ClientGame';
+import { showFirstView } from './firstView';
 import { watchWorld } from './watchWorld';
 
 type ReservedCountries = ServerMessages[typeof messageCodes.RESERVED_COUNTRIES];
@@ -116,8 +117,11 @@ export class CountryChoice {
   onGameStateUpdate(this: ClientGame, state: ServerGameState): void {
     this.serverGameState = state;
     if (!this.ownCountry && !this.isSpectator) return;
+    const wasPlaying = this.$store.state.gameState === 'game_started';
     this.$store.commit('gameState', state);
     if (state !== 'game_started') return;
+    const keepsView = wasPlaying || this.isSpectator || this.gameSession.isTutorial;
+    if (this.ownCountry && !keepsView) showFirstView(this.camera, this.ownCountry);
     this.showGameUi();
     playEffect('cinematicImpact');
     this.initializeCountryInGameView();

@@ -6,8 +6,8 @@ import type { GameSession, SavedGameState } from '@/server/session';
 import type { Country } from '@/simulation/countries/Country';
 import type { FullGameState } from '@/simulation/state/fullState';
 import { rebuildWorld } from '@/simulation/state/rebuild';
-import { findCountryProvinceBlobs, findHomeBlob, weightedMean } from '../countries/labelPlacement';
 import type { ClientGame } from './ClientGame';
+import { findHomeland, meanCentreOf } from './firstView';
 
 const SECOND_MS = 1000;
 const SPEED_AFTER_LOADING = 2;
@@ -73,10 +73,9 @@ export class Joining {
   }
 
   centerCameraOnCountry(this: ClientGame, country: Country | undefined): void {
-    if (!country) return;
-    const home = findHomeBlob(country, findCountryProvinceBlobs(country));
-    if (!home) return;
-    const { x, y } = weightedMean(home.map((province) => ({ point: province.centerPos, weight: 1 })));
+    const homeland = country && findHomeland(country);
+    if (!homeland) return;
+    const { x, y } = meanCentreOf(homeland);
     this.camera.setPosition(x, y);
   }
 }

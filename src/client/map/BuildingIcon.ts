@@ -5,13 +5,15 @@ import type { Atlas } from './assets';
 
 const FOLDER = 'buildingIcons128px/';
 const BLOCKADE_TINT = 0xff4444;
+const WORD_BY_WORD = { wordWrap: true, wordWrapWidth: 1, lineHeight: 64, align: 'center' } as const;
 
 /** The symbol and level of one kind of building in one province. */
 export class BuildingIcon extends Container {
   readonly buildingValue: string;
   readonly provinceId: number;
   readonly text = new BitmapText({
-    style: { fontFamily: 'buildingLevelText', fontSize: 64, fill: 0xffffff },
+    // Every word gets a line of its own: "2 (+1)" in one line would run into the next building's caption.
+    style: { fontFamily: 'buildingLevelText', fontSize: 64, fill: 0xffffff, ...WORD_BY_WORD },
     anchor: 0.5,
     scale: 0.35,
     y: 42,
@@ -34,6 +36,8 @@ export class BuildingIcon extends Container {
 
   setLevel(built: number, queued: number): void {
     this.text.text = queued > 0 ? `${built} (+${queued})` : `${built}`;
+    // The level stays in its place, and the orders hang below it.
+    this.text.anchor.y = queued > 0 ? 0.25 : 0.5;
   }
 
   setBlockaded(isBlockaded: boolean): void {

@@ -22,6 +22,7 @@ export class MapLayers {
   readonly WATER_PROVINCE_SPRITES = new LayerItemContainer(new Container<ProvinceGraphics>());
   readonly mapShadowContainer = new Container();
   readonly mapShadow = new Sprite();
+  readonly seaBorderContainer = new Container();
   readonly countriesContainer = new Container<CountryContainer>({ sortableChildren: true });
 
   readonly burnMarksContainer = new Container();
@@ -56,6 +57,7 @@ export class MapLayers {
       this.mapOutlineGraphics,
       this.WATER_PROVINCE_SPRITES.container,
       this.mapShadowContainer,
+      this.seaBorderContainer,
       this.countriesContainer,
     );
     this.gameStage.addChild(

@@ -21,6 +21,7 @@ import { ProvinceGraphics } from './ProvinceGraphics';
 import { ProvinceGrid } from './ProvinceGrid';
 import { setupProvinceNameLabels } from './provinceNames';
 import { RangeOverlays } from './RangeOverlays';
+import { laySeaBorders } from './seaBorders';
 import { WaterLinksDrawer } from './WaterLinksDrawer';
 import { nearestCopyX } from './wrap';
 
@@ -37,6 +38,9 @@ export class Scene {
     this.mapHeight = worldData.world.mapHeight;
     createProvinces(this, worldData.world);
     layMapShadow(this);
+    laySeaBorders(this);
+    // The kept picture exists only on the graphics card, and is lost with its context.
+    this.renderer.canvas.addEventListener('webglcontextrestored', () => this.ground.invalidate());
     setupProvinceNameLabels(this, worldData.provinceCityLabels ?? {});
     store.commit('provinceCityLabels', worldData.provinceCityLabels ?? {});
     this.waterLinksDrawer = new WaterLinksDrawer(this);

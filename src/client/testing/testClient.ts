@@ -56,6 +56,11 @@ function createBlankAssets(): MapAssets {
   return { ...pictures, sprites: atlas(), worldmap: atlas() };
 }
 
+function lookAtCountries({ camera }: ClientGame): void {
+  camera.zoomAtScreenPoint(camera.screenCenter, 0.6);
+  camera.setPosition(1280, 1200);
+}
+
 /** A client that has its map and is not connected. Its window is 1920 by 1080, and its camera is over the countries. */
 export function createLoadedClient(session: Partial<GameSession> = {}, map = createTestMap()) {
   fakeCanvases();
@@ -72,7 +77,7 @@ export function createLoadedClient(session: Partial<GameSession> = {}, map = cre
   game.uiController = new UiController(game);
   game.createGame(map);
   game.ticker.stop();
-  game.camera.setPosition(1280, 1200);
+  lookAtCountries(game);
 
   const environment = new ManualEnvironment();
   return {
@@ -117,6 +122,8 @@ export function createPlayingClient(
   const client = createLoadedClient(session, map);
   connectAlone(client);
   client.game.$globalEvents.$emit('button-country-selected', testCountryIds[letter]);
-  client.run(2 * FRAME_MS);
+  client.run();
+  lookAtCountries(client.game);
+  client.run();
   return client;
 }

@@ -10,12 +10,6 @@ export const LABEL_HEIGHT = 20;
 const LAYER_SCALE = 0.25;
 /** From the middle of the plate. */
 const ICON_PLACE = { x: 13, y: 1 };
-const RIM_OFFSETS = [
-  [-1, 0],
-  [1, 0],
-  [0, -1],
-  [0, 1],
-] as const;
 const SELECTION = { color: 0xf7cf07, thickness: 3, shade: 0x2a2000 };
 const PAGE_SIZE = 1024;
 const ROW_HEIGHT = 32;
@@ -58,15 +52,13 @@ export class LabelAtlas {
     return this.stamp(key, 2 * Math.ceil(picture.width / 2) + 4, LABEL_HEIGHT, picture);
   }
 
-  /** A dark rim sets the type's symbol off from a plate of nearly its own colour. */
   plate(type: string, plateTint: number, iconTint: number): Texture {
     const key = `plate ${type} ${plateTint} ${iconTint}`;
     const known = this.textures.get(key);
     if (known) return known;
     const { sprites } = this.game.assets;
     const look = { texture: sprites.frame(`unitLabelIcons76px/${type}`), anchor: 0.5, scale: LAYER_SCALE };
-    const rim = RIM_OFFSETS.map(([x, y]) => new Sprite({ ...look, x, y, tint: 0x000000, alpha: 0.8 }));
-    const typeIcon = new Container({ children: [...rim, new Sprite({ ...look, tint: iconTint })], ...ICON_PLACE });
+    const typeIcon = new Sprite({ ...look, ...ICON_PLACE, tint: iconTint });
     const base = new Sprite({ texture: sprites.frame('unitLabel'), anchor: 0.5, tint: plateTint });
     return this.stamp(key, PLATE_WIDTH, LABEL_HEIGHT, new Container({ children: [base, typeIcon] }));
   }

@@ -1,22 +1,12 @@
 import { Container, Sprite, type SpriteOptions } from 'pixi.js';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { type UnitCategory, unitCategories } from '@/simulation/kinds';
+import { unitCategories } from '@/simulation/kinds';
 import type { Unit } from '@/simulation/units/Unit';
 import { AtomicBombUnit } from '@/simulation/units/unitTypes';
 import { describeCount, isLackingSupply, type Relation, relationTo } from './intelligence';
 import { FLAG_WIDTH } from './LabelAtlas';
+import { ICON_TINTS, TINTS } from './labelTints';
 import type { UnitLabel } from './UnitLabel';
-
-const TINTS: Record<Relation, { plate: number; icon: number }> = {
-  neutral: { plate: 0x999b96, icon: 0xb8b8b6 },
-  own: { plate: 0x47a147, icon: 0x53d153 },
-  ally: { plate: 0x4578b8, icon: 0x73aef7 },
-  enemy: { plate: 0xba4444, icon: 0xed4343 },
-};
-const ICON_TINTS: Partial<Record<UnitCategory, number>> = {
-  [unitCategories.AIR]: 0xeeeeee,
-  [unitCategories.WATER]: 0x66aaee,
-};
 
 const PLATE_X = FLAG_WIDTH / 2;
 const BAR = { anchor: { x: 0, y: 0.5 }, y: -8, roundPixels: true };

@@ -63,6 +63,8 @@ export class ChangingFronts {
       if (isEnemyOf(country, unit.currentProvince.ownerCountry)) caught.set(unit.currentProvince, unit);
     }
     for (const [province, unit] of caught) {
+      // An earlier break-out can have toppled the country.
+      if (!unit.isAlive) continue;
       const enemies = this.getEnemyUnitListInProvince(country, province, LAND);
       if (enemies.length === 0 && unit.category === LAND) this.onUnitOccupyProvince(unit, province);
       else this.handleUnitsWarStartInContestedProvince(province, country, enemies);
@@ -83,7 +85,9 @@ export class ChangingFronts {
     const own = [...province.unitSet].filter((unit) => unit.ownerCountry === country && unit.category === LAND);
     const [leaving, staying] = own.length <= enemies.length ? [own, enemies] : [enemies, own];
     this.moveUnitsFromContestedProvince(leaving, province);
-    if (staying[0]) this.onUnitOccupyProvince(staying[0], province);
+    // Those who left may have taken the last province of those who stay.
+    const occupier = staying.find((unit) => unit.isAlive);
+    if (occupier) this.onUnitOccupyProvince(occupier, province);
   }
 
   moveUnitsFromContestedProvince(this: GameProcessor, units: Unit[], province: Province): void {

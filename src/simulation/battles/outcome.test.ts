@@ -141,3 +141,13 @@ it.each([
   expect(troops.map((unit) => unit.strengthFraction)).toEqual(expected.strengths.map(Math.fround));
   expect(checkWorld(game)).toEqual([]);
 });
+
+it('gives no province to a country that a break-out has just toppled', () => {
+  const { game, a, b, at } = createTestWorld();
+  for (const province of [...b.provinceSet]) if (province !== at(3, 1)) game.changeProvinceOwner(province, a);
+  for (const country of [a, b, b]) recruit(country, 'infantry', at(3, 0));
+  startWar(a, b);
+  expect(b.isCapitulated).toBe(true);
+  expect(at(3, 0).ownerCountry).toBe(a);
+  expect(checkWorld(game)).toEqual([]);
+});

@@ -4,6 +4,7 @@ import {
   abandon,
   absorb,
   ally,
+  allyWithBritain,
   annex,
   atPeace,
   decision,
@@ -145,7 +146,7 @@ function prague(lands: Lands): EventDefinition[] {
       'uk',
       [from(1939, 3, 31), owns('germany', lands.named('Prague').id), atPeace('uk', 'poland')],
       [
-        ['alliance', 1, ally('uk', 'france'), fire('poland_uk_alliance_response')],
+        ['alliance', 1, ...allyWithBritain('france'), fire('poland_uk_alliance_response')],
         ['stand_down', 0],
       ],
     ),

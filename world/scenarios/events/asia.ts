@@ -2,6 +2,7 @@ import type { EventDefinition, EventEffect } from '@/simulation/scenario/MapConf
 import { type Lands, shared } from '../Lands';
 import {
   ally,
+  allyWithBritain,
   atPeace,
   attack,
   atWar,
@@ -25,6 +26,7 @@ import {
 } from './script';
 
 const AROUND_PEKING = '113.5 38.3, 113.5 41.5, 120 41.5, 120 38.3';
+const CHINAS_OTHER_ALLIES = ['usa', 'philippines', 'canada', 'australia', 'new_zealand', 'south_africa'];
 
 /** From the incident near Peking to the war in the Pacific. */
 export function asianEvents(lands: Lands): EventDefinition[] {
@@ -103,7 +105,12 @@ export function asianEvents(lands: Lands): EventDefinition[] {
 function americaAtWar(lands: Lands): EventEffect[] {
   const site = (name: string) => lands.named(name).id;
   // Left alone, a weary China makes peace and then common cause with Japan, which ruins itself handing the land back.
-  const allies = [ally('usa', 'uk'), ally('usa', 'china')];
+  // All who may free Chinese land are China's allies, so that it goes straight home.
+  const allies = [
+    ally('usa', 'uk'),
+    ...allyWithBritain('china'),
+    ...CHINAS_OTHER_ALLIES.map((key) => ally(key, 'china')),
+  ];
   const arsenal = [
     raiseTroops('usa', 12),
     build('usa', 'goodsFactory', 20, site('Detroit')),

@@ -2,6 +2,7 @@ import type { EventDefinition } from '@/simulation/scenario/MapConfiguration';
 import type { Lands } from '../Lands';
 import {
   ally,
+  allyWithBritain,
   atPeace,
   attack,
   atWar,
@@ -95,7 +96,7 @@ function campaigns(lands: Lands): EventDefinition[] {
           'invade',
           1,
           ...attack('germany', ...lowCountries),
-          ...lowCountries.map((key) => ally(key, 'uk')),
+          ...lowCountries.flatMap(allyWithBritain),
           raiseTroops('germany', 12),
           grant('germany', 'supplies', 2000),
         ],

@@ -90,6 +90,14 @@ export const abandon = between('removeGuarantee');
 export const makePuppet = between('makePuppet');
 export const signPact = between('addNonAggressionPact');
 
+/**
+ * What a puppet conquers goes to its master, unless it belongs to an ally of the puppet itself. A computer player hands
+ * an ally's land back, and each province that it gives away devastates all of its own.
+ */
+export function allyWithBritain(key: string): EventEffect[] {
+  return ['uk', 'british_raj', 'egypt'].map((member) => ally(key, member));
+}
+
 export function fire(eventName: string): EventEffect {
   return { type: 'triggerEvent', eventName };
 }
@@ -138,10 +146,10 @@ export function setAggressiveness(key: string, amount: number): EventEffect {
 
 /**
  * A computer player that is outnumbered offers peace to each new enemy at once, and every such offer devastates its
- * own land. This much aggressiveness keeps it from asking.
+ * own land. This much aggressiveness keeps it from asking; more would send it to war with distant neutrals.
  */
 export function fightToTheEnd(key: string): EventEffect {
-  return setAggressiveness(key, 1.3);
+  return setAggressiveness(key, 1);
 }
 
 export function devastate(key: string, amount: number): EventEffect {
