@@ -11,12 +11,6 @@ export const editorPaintBrushes = {
 
 export type PaintBrush = (typeof editorPaintBrushes)[keyof typeof editorPaintBrushes];
 
-/** The brush that a held key puts in place of the chosen one. */
-export function forcedBrush({ ctrlKey, shiftKey }: { ctrlKey: boolean; shiftKey: boolean }): PaintBrush | null {
-  if (ctrlKey) return editorPaintBrushes.CORE;
-  return shiftKey ? editorPaintBrushes.OWNERSHIP : null;
-}
-
 export type EditorCountryData = ReturnType<Country['toEditorData']>;
 
 /** The ids of what a country owns, and of its cores. */

@@ -16,6 +16,11 @@ export interface StoredScenario extends MapConfiguration {
 
 export type ListedScenario = StoredScenario & { saveName: string };
 
+/** A scenario on its way out of the editor, which keeps events that the game would refuse. */
+export interface DraftScenario extends Omit<StoredScenario, 'events'> {
+  events?: { titleKey?: string; descriptionKey?: string; choices?: { labelKey?: string }[] }[];
+}
+
 interface StoredAs {
   saveName: string;
   scenarioId: string | null;
@@ -43,7 +48,7 @@ export function generateUuid(): string {
 /** The loader passes over what is unsound in a stranger's document, so storing it must not fail on that either. */
 const recordsIn = (list: unknown) => (Array.isArray(list) ? list.filter(isRecord) : []);
 
-function stripEventKeys(record: MapConfiguration): void {
+function stripEventKeys(record: DraftScenario): void {
   for (const event of recordsIn(record.events)) {
     delete event.titleKey;
     delete event.descriptionKey;
@@ -52,7 +57,7 @@ function stripEventKeys(record: MapConfiguration): void {
 }
 
 /** Removes, in place, every reference to the string tables: a player's scenario shows the texts he wrote. */
-export function prepareForUserExport(record: MapConfiguration): void {
+export function prepareForUserExport(record: DraftScenario): void {
   stripEventKeys(record);
   for (const country of record.countries ?? []) {
     delete country.nameKey;
@@ -62,14 +67,14 @@ export function prepareForUserExport(record: MapConfiguration): void {
 }
 
 /** The keys are stripped from a copy, since the caller's document may be a built-in one. */
-const copyOf = (record: StoredScenario): StoredScenario => JSON.parse(JSON.stringify(record));
+const copyOf = (record: DraftScenario): StoredScenario => JSON.parse(JSON.stringify(record));
 
 /** The player's own scenarios: those he made, downloaded or published. */
 export class ScenarioStorage {
   constructor(private readonly backend: ScenarioBackend) {}
 
   async saveScenario(
-    mapConfiguration: MapConfiguration,
+    mapConfiguration: DraftScenario,
     settings: Partial<StoredScenario>,
     existingName: string | null,
     authorId: string | null,
@@ -87,7 +92,7 @@ export class ScenarioStorage {
     return { saveName, scenarioId, authorId };
   }
 
-  async saveDownloadedScenario(scenario: StoredScenario, existingName?: string | null): Promise<StoredAs> {
+  async saveDownloadedScenario(scenario: DraftScenario, existingName?: string | null): Promise<StoredAs> {
     const saveName = existingName || newSaveName();
     const record = copyOf({ ...scenario, downloadedAt: Date.now() });
     stripEventKeys(record);
@@ -96,7 +101,7 @@ export class ScenarioStorage {
   }
 
   /** Replaces the author's local copy by the one that the library has accepted. */
-  async persistPublishedScenario(record: StoredScenario): Promise<StoredAs> {
+  async persistPublishedScenario(record: DraftScenario): Promise<StoredAs> {
     if (!record.scenarioId) throw new Error('persistPublishedScenario requires a scenarioId');
     record.publishedAt = Date.now();
     const localCopy = (await this.listScenarios()).find(

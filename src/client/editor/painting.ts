@@ -1,4 +1,4 @@
-import { editorPaintBrushes, forcedBrush, type PaintBrush } from '@/app/snapshots/editor';
+import { editorPaintBrushes, type PaintBrush } from '@/app/snapshots/editor';
 import type { Province } from '@/simulation/provinces/Province';
 import type { MapPointer } from '../input/pointer/mapPointer';
 import { applyState, type Claim, type ProvinceState, setClaim, stateOf } from './provinceState';
@@ -92,6 +92,12 @@ export class Painting {
     if (key === 'z' && !event.shiftKey) this.undoPaint();
     else this.redoPaint();
   }
+}
+
+/** The brush that a held key puts in place of the chosen one. */
+function forcedBrush({ ctrlKey, shiftKey }: MapPointer): PaintBrush | null {
+  if (ctrlKey) return editorPaintBrushes.CORE;
+  return shiftKey ? editorPaintBrushes.OWNERSHIP : null;
 }
 
 function touch({ currentStroke, game }: ScenarioEditorInputManager, province: Province): void {
