@@ -1,10 +1,14 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Socket } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { getRequestListener } from '@hono/node-server';
 import { MATCHMAKER_PATH } from '@/server/protocol/lobby';
+import { Households } from './limits/Households';
+import { LIMITS, type Limits } from './limits/limits';
 import { Accounts } from './matchmaker/Accounts';
 import { Lobby } from './matchmaker/Lobby';
 import { Library } from './matchmaker/library/Library';
+import { MAX_BODY_BYTES } from './matchmaker/requests';
 import { createMatchmaker } from './matchmaker/routes';
 import { Relay } from './relay/Relay';
 import type { OnlineEnd } from './site/openSite';
@@ -12,33 +16,67 @@ import type { OnlineEnd } from './site/openSite';
 /** In place of a file: the accounts last as long as the process. */
 export const IN_MEMORY = ':memory:';
 
+export interface ServicesOptions {
+  /** Callers are then told apart by the address that the proxy forwards. */
+  isBehindProxy?: boolean;
+  limits?: Limits;
+  relayClock?: () => number;
+}
+
+function announcedBodyBytes({ headers }: IncomingMessage): number {
+  return headers['transfer-encoding']
+    ? MAX_BODY_BYTES
+    : Math.min(MAX_BODY_BYTES, Number(headers['content-length'] ?? 0));
+}
+
 /** The matchmaker and the relay, as guests of an HTTP server that may serve the page as well. */
 export class OnlineServices implements OnlineEnd {
   readonly accounts: Accounts;
   readonly library: Library;
   readonly relay: Relay;
-  private readonly answer: (request: IncomingMessage, response: ServerResponse) => void;
+  private readonly households: Households;
+  private readonly matchmaker: (request: IncomingMessage, response: ServerResponse) => Promise<void>;
 
-  constructor(databaseFile: string, relayClock?: () => number) {
+  constructor(databaseFile: string, { isBehindProxy = false, limits = LIMITS, relayClock }: ServicesOptions = {}) {
+    this.households = new Households(limits, isBehindProxy);
     this.accounts = new Accounts(databaseFile);
     this.library = new Library(this.accounts.database);
-    this.relay = new Relay((token) => this.accounts.authenticate(token), relayClock);
+    this.relay = new Relay((token) => this.accounts.authenticate(token), limits.gamesPerAccount, relayClock);
     const lobby = new Lobby((channelId) => this.relay.hostOf(channelId));
-    const matchmaker = createMatchmaker(MATCHMAKER_PATH, this.accounts, lobby, this.library);
-    this.answer = getRequestListener(matchmaker.fetch);
+    const matchmaker = createMatchmaker(MATCHMAKER_PATH, this.accounts, lobby, this.library, this.households);
+    this.matchmaker = getRequestListener(matchmaker.fetch);
+  }
+
+  admitConnection(socket: Socket): boolean {
+    return this.households.admitConnection(socket);
   }
 
   readonly middleware = (request: IncomingMessage, response: ServerResponse, next: () => void): void => {
-    if (request.url?.startsWith(`${MATCHMAKER_PATH}/`)) this.answer(request, response);
-    else next();
+    if (!request.url?.startsWith(`${MATCHMAKER_PATH}/`)) next();
+    else if (response.socket) void this.answer(request, response);
+    // A request that was sent before the last answer has been read waits for that.
+    else response.once('socket', () => setImmediate(() => this.answer(request, response)));
   };
 
   upgrade(request: IncomingMessage, stream: Duplex, head: Buffer): void {
-    this.relay.upgrade(request, stream, head);
+    const household = this.households.of(request);
+    if (household.admitRelaySocket(stream)) this.relay.upgrade(request, stream, head, household);
+    else stream.destroy();
   }
 
   close(): void {
     this.relay.close();
+    this.households.close();
     this.accounts.close();
+  }
+
+  private async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const { unfinished, waiting } = this.households.of(request);
+    unfinished.set(response, announcedBodyBytes(request));
+    await this.matchmaker(request, response);
+    unfinished.release(response);
+    if (response.destroyed) return;
+    response.once('close', () => waiting.release(response));
+    waiting.set(response, response.writableLength);
   }
 }

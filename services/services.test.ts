@@ -13,7 +13,7 @@ let relayTime: number;
 
 beforeEach(async () => {
   relayTime = 0;
-  site = await serveLocally(IN_MEMORY, () => relayTime);
+  site = await serveLocally(IN_MEMORY, { relayClock: () => relayTime });
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -151,6 +151,7 @@ describe('the relay', () => {
     ['a cut control message', encodeControl({ type: 8, more: 'words' }).subarray(0, 9), 4013],
     ['a flood', Buffer.alloc(2 ** 20, 3), 4013],
     ['a frame beyond all bounds', Buffer.alloc(17 * 2 ** 20, 3), 1009],
+    ['a long control message', encodeControl({ type: 8, more: Array(5000).fill({}) }), 4013],
   ])('closes a player who sends %s, and the game goes on', async (_, data, code) => {
     const { host, ann, bob } = await openGame();
     ann.socket.send(data);

@@ -12,3 +12,6 @@ export function accountsFile(dataFolder = 'data'): string {
 export function listeningAddress(defaultPort: number) {
   return { host: process.env.HOST || '127.0.0.1', port: Number(process.env.PORT || defaultPort) };
 }
+
+/** Without a proxy that sets it, the forwarded address is whatever a caller likes. */
+export const isBehindProxy = () => process.env.TRUST_PROXY === '1';

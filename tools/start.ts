@@ -2,7 +2,7 @@
 import { isIPv6 } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { OnlineServices } from '../services/OnlineServices';
-import { accountsFile, listeningAddress } from '../services/settings';
+import { accountsFile, isBehindProxy, listeningAddress } from '../services/settings';
 import { buildPageIfStale } from '../services/site/buildPage';
 import { pageRoutes } from '../services/site/fileRoutes';
 import { openSite, PortTakenError } from '../services/site/openSite';
@@ -21,7 +21,8 @@ function reachableHosts(host: string): string[] {
 try {
   const address = listeningAddress(4173);
   const pages = pageRoutes(await buildPageIfStale());
-  const { port } = await openSite({ ...address, pages, online: new OnlineServices(accountsFile()) });
+  const online = new OnlineServices(accountsFile(), { isBehindProxy: isBehindProxy() });
+  const { port } = await openSite({ ...address, pages, online });
   const urls = reachableHosts(address.host).map((host) => `http://${host}:${port}/`);
   console.log(`Kestrova is running at ${urls.join(' and ')}`);
 } catch (error) {

@@ -36,7 +36,7 @@ export class Accounts {
 
   /** The first sign-in with a seed makes its account, under the given name. */
   signIn(seed: string, name: string): { gameToken: string; user: User } {
-    const known = this.findUser('SELECT id, name FROM accounts WHERE seed_hash = ?', hashOf(seed));
+    const known = this.findBySeed(seed);
     const user = known ?? { id: randomUUID(), name };
     if (!known) this.run('INSERT INTO accounts VALUES (?, ?, ?)', user.id, hashOf(seed), name);
 
@@ -48,6 +48,10 @@ export class Accounts {
       TOKENS_PER_ACCOUNT,
     );
     return { gameToken, user };
+  }
+
+  knows(seed: string): boolean {
+    return this.findBySeed(seed) !== null;
   }
 
   authenticate(token: unknown): User | null {
@@ -65,6 +69,10 @@ export class Accounts {
 
   close(): void {
     this.database.close();
+  }
+
+  private findBySeed(seed: string): User | null {
+    return this.findUser('SELECT id, name FROM accounts WHERE seed_hash = ?', hashOf(seed));
   }
 
   private findUser(query: string, ...values: (string | number)[]): User | null {

@@ -6,6 +6,9 @@ import type { User } from '@/server/protocol/lobby';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import type { Accounts } from './Accounts';
 
+/** No route takes more. */
+export const MAX_BODY_BYTES = 4 * 2 ** 20;
+
 export function refuse(status: HTTPException['status'], message: string): never {
   throw new HTTPException(status, { message });
 }

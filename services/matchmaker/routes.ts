@@ -1,8 +1,10 @@
+import type { HttpBindings } from '@hono/node-server';
 import { type Context, Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import { validatePlayerName } from '@/server/playerNames';
 import { BROWSER_DISPLAY_NAME, REQUEST_MARKER_HEADER } from '@/server/protocol/lobby';
 import { gameVersion } from '@/simulation/version';
+import type { Households } from '../limits/Households';
 import type { Accounts } from './Accounts';
 import { drawCallSign } from './callSigns';
 import type { Lobby } from './Lobby';
@@ -18,10 +20,16 @@ function nameForNewAccount(displayName: unknown): string {
 }
 
 /** The matchmaker's HTTP interface. Every refusal is JSON with a `message` that may be shown to the player. */
-export function createMatchmaker(basePath: string, accounts: Accounts, lobby: Lobby, library: Library) {
+export function createMatchmaker(
+  basePath: string,
+  accounts: Accounts,
+  lobby: Lobby,
+  library: Library,
+  households: Households,
+) {
   const userOf = (context: Context) => senderOf(context, accounts);
 
-  return new Hono()
+  return new Hono<{ Bindings: HttpBindings }>()
     .basePath(basePath)
     .use((context, next) => (context.req.header(REQUEST_MARKER_HEADER) ? next() : refuse(403, 'Unknown client.')))
     .route('/scenarios', createLibraryRoutes(accounts, library))
@@ -30,6 +38,8 @@ export function createMatchmaker(basePath: string, accounts: Accounts, lobby: Lo
     .post('/auth/dev', async (context) => {
       const { seed, displayName } = await bodyOf(context);
       if (typeof seed !== 'string' || seed.length < MIN_SEED_LENGTH) return refuse(400, 'The seed is too short.');
+      const isAdmitted = accounts.knows(seed) || households.of(context.env.incoming).admitNewAccount();
+      if (!isAdmitted) return refuse(429, 'Too many new players have come from your address. Try again later.');
       return context.json(accounts.signIn(seed, nameForNewAccount(displayName)));
     })
     .post('/auth/googleplaygames', () => refuse(501, 'This matchmaker signs in browsers only.'))

@@ -10,6 +10,7 @@ import {
   relayMessageTypes,
 } from '@/server/protocol/relayFrames';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { copyToKeep, keptBytesOf } from './Outbox';
 import type { Peer } from './Peer';
 
 /** 24 characters: too many to guess, and too many to be taken for a join code. */
@@ -19,6 +20,8 @@ const MAX_CLOSE_REASON_BYTES = 123;
 /** A host sends a sign of life every ten seconds. */
 const HOST_SILENCE_MS = 25_000;
 const TAKEOVER_PATIENCE_MS = 15_000;
+/** Only a flood comes to this much in a game that stands still; the rest of it is dropped. */
+const MAX_HELD_BYTES = 256 * 2 ** 10;
 
 /** One game: its host, its players, and the passing of frames between them. */
 export class Channel {
@@ -28,6 +31,7 @@ export class Channel {
   private lastPlayerId = 0;
   /** What waits for a promoted player to announce himself as host; null while the channel has a working host. */
   private heldFrames: Uint8Array[] | null = null;
+  private heldBytes = 0;
   private hostSilentSince = 0;
 
   constructor(
@@ -80,7 +84,7 @@ export class Channel {
     }
   }
 
-  /** A host who is alone may doze, as a page does in a hidden tab: nobody is waiting for him. */
+  /** A host who is alone may doze, as a page does on a phone in a pocket: nobody is waiting for him. */
   replaceSilentHost(): void {
     const patienceMs = this.heldFrames ? TAKEOVER_PATIENCE_MS : HOST_SILENCE_MS;
     const isSilent = this.now() - this.hostSilentSince > patienceMs;
@@ -100,8 +104,12 @@ export class Channel {
   }
 
   private sendToHost(frame: Uint8Array): void {
-    if (this.heldFrames) this.heldFrames.push(frame);
-    else this.host.send(frame);
+    if (!this.heldFrames) {
+      this.host.send(frame);
+    } else if (!isGameFrame(frame) || this.heldBytes < MAX_HELD_BYTES) {
+      this.heldFrames.push(copyToKeep(frame));
+      this.heldBytes += keptBytesOf(frame);
+    }
   }
 
   private sendToPlayers(addressed: Buffer): void {
@@ -119,6 +127,7 @@ export class Channel {
     this.hostSilentSince = this.now();
     for (const frame of this.heldFrames ?? []) this.host.send(frame);
     this.heldFrames = null;
+    this.heldBytes = 0;
   }
 
   /** A player who cannot host answers by leaving, which brings on the next. */

@@ -1,13 +1,27 @@
 import { WebSocket } from 'ws';
-import type { Closure } from '@/server/protocol/closeCodes';
-import { type ControlMessage, encodeControl } from '@/server/protocol/relayFrames';
+import { type Closure, relayClosures } from '@/server/protocol/closeCodes';
+import { type ControlMessage, encodeControl, isGameFrame } from '@/server/protocol/relayFrames';
+import type { Holder } from '../limits/Holdings';
+import type { Household } from '../limits/Households';
 import type { Channel } from './Channel';
+import { Outbox } from './Outbox';
 
-/** A peer that is this far behind in reading is gone, and must not fill the relay's memory. */
-const MAX_UNSENT_BYTES = 32 * 2 ** 20;
+const KB = 2 ** 10;
+const MB = 2 ** 20;
+const MAX_CONTROL_BYTES = 4 * KB;
+/** A host sends whole worlds to those who join; a player only orders and chat. */
+export const INTAKE = {
+  newcomer: { frameBytes: MAX_CONTROL_BYTES, bytesPerSweep: MAX_CONTROL_BYTES, framesPerSweep: 1 },
+  player: { frameBytes: 128 * KB, bytesPerSweep: 512 * KB, framesPerSweep: 10_000 },
+  host: { frameBytes: 8 * MB, bytesPerSweep: 32 * MB, framesPerSweep: 30_000 },
+};
+/** Bytes that trickle in one by one take far more memory than their number. */
+const MIN_CHUNK_BYTES = 128;
+/** For the close frame to get there before the line is cut. */
+const FAREWELL_MS = 500;
 
 /** One socket of the relay: a newcomer, a player or a host. Times are ms on the relay's clock. */
-export class Peer {
+export class Peer implements Holder {
   /** Null until it has registered, and again once it has left. */
   channel: Channel | null = null;
   userId = '';
@@ -16,23 +30,56 @@ export class Peer {
   /** A frame shows that the page runs; the answer to a ping only that its machine does. */
   lastFrameAt: number;
   lastPongAt: number;
-  bytesSinceSweep = 0;
+  readonly outbox: Outbox;
+  private unfinishedBytes = 0;
+  private bytesSinceSweep = 0;
+  private framesSinceSweep = 0;
 
   constructor(
     readonly socket: WebSocket,
+    private readonly household: Household,
     now: number,
   ) {
     this.lastFrameAt = now;
     this.lastPongAt = now;
+    this.outbox = new Outbox(socket, household.waiting);
+    socket.once('close', () => household.unfinished.release(this));
   }
 
   get isOpen(): boolean {
     return this.socket.readyState === WebSocket.OPEN;
   }
 
+  private get intake() {
+    if (!this.channel) return INTAKE.newcomer;
+    return this.channel.host === this ? INTAKE.host : INTAKE.player;
+  }
+
+  /** Counts bytes as they arrive, so that a frame that is too large is never kept whole. */
+  countChunk({ length }: Buffer): void {
+    this.unfinishedBytes += Math.max(length, MIN_CHUNK_BYTES);
+    if (this.unfinishedBytes > this.intake.frameBytes) this.cutOff();
+    else this.household.unfinished.set(this, this.unfinishedBytes);
+  }
+
+  /** False for a frame that is too large, or one too many. */
+  countFrame(frame: Buffer): boolean {
+    this.unfinishedBytes = 0;
+    this.household.unfinished.release(this);
+    this.bytesSinceSweep += frame.length;
+    this.framesSinceSweep++;
+    const { frameBytes, bytesPerSweep, framesPerSweep } = this.intake;
+    const fits = frame.length <= (isGameFrame(frame) ? frameBytes : MAX_CONTROL_BYTES);
+    return fits && this.bytesSinceSweep <= bytesPerSweep && this.framesSinceSweep <= framesPerSweep;
+  }
+
+  restartCount(): void {
+    this.bytesSinceSweep = 0;
+    this.framesSinceSweep = 0;
+  }
+
   send(frame: Uint8Array): void {
-    if (this.socket.bufferedAmount > MAX_UNSENT_BYTES) this.socket.terminate();
-    else if (this.isOpen) this.socket.send(frame);
+    this.outbox.send(frame);
   }
 
   tell(message: ControlMessage): void {
@@ -43,5 +90,17 @@ export class Peer {
   close({ code, reason }: Closure): void {
     this.socket.close(code, reason);
     this.channel?.leave(this);
+  }
+
+  /** Closes a peer who sends too much, and reads no more of it. */
+  cutOff(): void {
+    if (this.socket.isPaused) return;
+    this.socket.pause();
+    this.close(relayClosures.tooMuchData);
+    setTimeout(() => this.destroy(), FAREWELL_MS);
+  }
+
+  destroy(): void {
+    this.outbox.destroy();
   }
 }

@@ -4,13 +4,12 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { closures, relayClosures } from '@/server/protocol/closeCodes';
 import type { User } from '@/server/protocol/lobby';
 import { decodeControl, relayMessageTypes } from '@/server/protocol/relayFrames';
+import type { Household } from '../limits/Households';
 import { Channel } from './Channel';
-import { Peer } from './Peer';
+import { INTAKE, Peer } from './Peer';
 
-/** A host sends whole worlds to those who join. */
-const MAX_FRAME_BYTES = 16 * 2 ** 20;
-/** A player sends only orders and chat. Whoever floods his host with more between two sweeps is closed. */
-const MAX_PLAYER_BYTES_PER_SWEEP = 512 * 2 ** 10;
+/** A browser sends a large frame in pieces, but in far fewer. */
+const MAX_FRAGMENTS = 1024;
 const SWEEP_INTERVAL_MS = 2000;
 /** For a newcomer to register, and for any machine to answer a ping. */
 const PATIENCE_MS = 30_000;
@@ -19,18 +18,27 @@ const QUIET_MS = 12_000;
 
 /** Passes frames between the host of a game and its players, and finds a new host when the old one is gone. */
 export class Relay {
-  private readonly server = new WebSocketServer({ noServer: true, maxPayload: MAX_FRAME_BYTES, clientTracking: false });
+  private readonly server = new WebSocketServer({
+    noServer: true,
+    clientTracking: false,
+    maxPayload: INTAKE.host.frameBytes,
+    maxFragments: MAX_FRAGMENTS,
+    autoPong: false,
+    // The sockets take turns frame by frame, so that a flood on one holds up no other.
+    allowSynchronousEvents: false,
+  });
   private readonly peers = new Set<Peer>();
   private readonly channels = new Map<string, Channel>();
   private readonly sweeper = setInterval(() => this.sweep(), SWEEP_INTERVAL_MS);
 
   constructor(
     private readonly authenticate: (token: unknown) => User | null,
+    private readonly gamesPerAccount: number,
     private readonly now = () => performance.now(),
   ) {}
 
-  upgrade(request: IncomingMessage, stream: Duplex, head: Buffer): void {
-    this.server.handleUpgrade(request, stream, head, (socket) => this.accept(socket));
+  upgrade(request: IncomingMessage, stream: Duplex, head: Buffer, household: Household): void {
+    this.server.handleUpgrade(request, stream, head, (socket) => this.accept(socket, stream, household));
   }
 
   hostOf(channelId: string): string | undefined {
@@ -41,9 +49,9 @@ export class Relay {
   sweep(): void {
     for (const peer of this.peers) {
       const silentSince = peer.channel ? Math.max(peer.lastFrameAt, peer.lastPongAt) : peer.lastFrameAt;
-      peer.bytesSinceSweep = 0;
+      peer.restartCount();
       if (this.now() - silentSince > PATIENCE_MS) peer.close(relayClosures.timedOut);
-      else if (this.now() - silentSince > QUIET_MS && peer.isOpen) peer.socket.ping();
+      else if (this.now() - silentSince > QUIET_MS) peer.outbox.ping();
     }
     for (const channel of this.channels.values()) channel.replaceSilentHost();
   }
@@ -53,13 +61,15 @@ export class Relay {
     for (const peer of this.peers) peer.socket.terminate();
   }
 
-  private accept(socket: WebSocket): void {
-    const peer = new Peer(socket, this.now());
+  private accept(socket: WebSocket, stream: Duplex, household: Household): void {
+    const peer = new Peer(socket, household, this.now());
     this.peers.add(peer);
+    stream.prependListener('data', (chunk) => peer.countChunk(chunk));
     socket.on('message', (data, isBinary) => {
       if (isBinary && Buffer.isBuffer(data) && data.length > 0 && peer.isOpen) this.receive(peer, data);
       else peer.close(closures.badData);
     });
+    socket.on('ping', (data) => peer.outbox.pong(data));
     socket.on('pong', () => {
       peer.lastPongAt = this.now();
     });
@@ -73,9 +83,8 @@ export class Relay {
 
   private receive(peer: Peer, frame: Buffer): void {
     peer.lastFrameAt = this.now();
-    if (peer.channel?.host !== peer) peer.bytesSinceSweep += frame.length;
     try {
-      if (peer.bytesSinceSweep > MAX_PLAYER_BYTES_PER_SWEEP) peer.close(relayClosures.tooMuchData);
+      if (!peer.countFrame(frame)) peer.cutOff();
       else if (peer.channel) peer.channel.receive(peer, frame);
       else this.register(peer, frame);
     } catch {
@@ -89,10 +98,17 @@ export class Relay {
     const channel = this.channels.get(String(channelId));
     peer.userId = user?.id ?? '';
     if (!user) peer.close(relayClosures.invalidLogin);
+    else if (this.countGamesOf(user) >= this.gamesPerAccount) peer.close(relayClosures.tooManyGames);
     else if (type === relayMessageTypes.REGISTER_HOST) this.openChannel(peer);
     else if (type !== relayMessageTypes.REGISTER_PLAYER) peer.close(closures.badData);
     else if (channel) channel.join(peer);
     else peer.close(relayClosures.gameNotFound);
+  }
+
+  private countGamesOf({ id }: User): number {
+    let count = 0;
+    for (const peer of this.peers) if (peer.channel && peer.userId === id) count++;
+    return count;
   }
 
   private openChannel(host: Peer): void {

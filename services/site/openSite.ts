@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { Socket } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
@@ -8,6 +9,7 @@ import { isRecord } from '@/simulation/utilFuncs/values';
 
 /** The matchmaker and the relay, or whatever stands in for them. */
 export interface OnlineEnd {
+  admitConnection?(socket: Socket): boolean;
   /** Answers the matchmaker's requests and passes all others on. */
   middleware(request: IncomingMessage, response: ServerResponse, next: () => void): void;
   /** Takes a socket that asks for the relay. */
@@ -42,6 +44,9 @@ export async function openSite({ host, port, online, pages = new Hono(), admits 
     response.setHeader('X-Content-Type-Options', 'nosniff');
     if (admits && !admits(request)) response.writeHead(403).end();
     else online.middleware(request, response, () => answerWithPage(request, response));
+  });
+  server.on('connection', (socket) => {
+    if (online.admitConnection?.(socket) === false) socket.destroy();
   });
   server.on('upgrade', (request, stream, head) => {
     if (request.url !== RELAY_PATH || (admits && !admits(request))) stream.destroy();

@@ -1,10 +1,10 @@
 // The real services on a free loopback port, for tests and benchmarks.
 import { MATCHMAKER_PATH, RELAY_PATH } from '@/server/protocol/lobby';
-import { IN_MEMORY, OnlineServices } from '../OnlineServices';
+import { IN_MEMORY, OnlineServices, type ServicesOptions } from '../OnlineServices';
 import { openSite } from '../site/openSite';
 
-export async function serveLocally(databaseFile = IN_MEMORY, relayClock?: () => number) {
-  const services = new OnlineServices(databaseFile, relayClock);
+export async function serveLocally(databaseFile = IN_MEMORY, options: ServicesOptions = {}) {
+  const services = new OnlineServices(databaseFile, options);
   const { port, close } = await openSite({ host: '127.0.0.1', port: 0, online: services });
   return {
     services,

@@ -8,6 +8,7 @@ import { gameVersion } from '@/simulation/version';
 import { type CountryReservation, CountryReservations } from './CountryReservations';
 import type { Cancel, ServerEnvironment } from './environment';
 import { ServerGame } from './game/ServerGame';
+import { JoinQueue } from './JoinQueue';
 import { PingLoop } from './PingLoop';
 import { validatePlayerName } from './playerNames';
 import { type Closure, closures } from './protocol/closeCodes';
@@ -33,8 +34,7 @@ export abstract class GameServer {
   readonly _bannedAccountIds = new Set<string>();
   _cancelPingLoop: Cancel | null = null;
   _isDestroyed = false;
-  /** Admitted players who wait for a saved game to be in the world. */
-  private readonly socketsAwaitingWorld = new Set<PlayerSocket>();
+  readonly _joinQueue = new JoinQueue();
 
   constructor(
     readonly gameSession: GameSession,
@@ -67,7 +67,7 @@ export abstract class GameServer {
 
   removeSocket(socket: PlayerSocket): void {
     this.SOCKETS.remove(socket);
-    this.socketsAwaitingWorld.delete(socket);
+    this._joinQueue.sockets.delete(socket);
   }
 
   sendData<Code extends ServerCode>(socket: PlayerSocket, code: Code, payload: ServerMessages[Code]): void {
@@ -107,21 +107,27 @@ export abstract class GameServer {
   }
 
   onPlayerConnected(socket: PlayerSocket, request: unknown): void {
-    if (socket.isClientGameLoaded) return;
+    if (socket.isClientGameLoaded || this._joinQueue.sockets.has(socket)) return;
     const [name, , version, modHash = null]: unknown[] = Array.isArray(request) ? request : [];
     if (version !== gameVersion) this.closeSocket(socket, closures.versionMismatch);
     else if (modHash !== this.getModHash()) this.closeSocket(socket, closures.differentMods);
     else if (this.isPlayerBanned(socket)) this.kick(socket);
     else {
       socket.playerName = validatePlayerName(name);
-      // It is the host's own client that puts a saved game into the world, on his join reply.
-      if (this.game.isWorldReady || socket.id === this.hostSocketId) this.welcome(socket);
-      else this.socketsAwaitingWorld.add(socket);
+      if (socket.id === this.hostSocketId) this.welcome(socket);
+      else if (this._joinQueue.add(socket, this.getSocketAccountId(socket), this.environment.now()))
+        this.welcomeNextGuest();
+      else this.closeSocket(socket, closures.tooManyJoins);
     }
   }
 
+  /** It is the host's own client that puts a saved game into the world, on his join reply: guests wait for that. */
+  welcomeNextGuest(): void {
+    const guest = this.game.isWorldReady && this._joinQueue.takeNext(this.environment.now());
+    if (guest) this.welcome(guest);
+  }
+
   private welcome(socket: PlayerSocket): void {
-    this.socketsAwaitingWorld.delete(socket);
     this.sendData(socket, messageCodes.JOIN_GAME, this.game.getClientConnectionGameStateData(socket));
     this.game.onSocketConnection(socket);
     socket.isClientGameLoaded = true;
@@ -156,7 +162,7 @@ export abstract class GameServer {
 
   /** The session's clock counts ticks, not real time: the step is the same at every speed. */
   runServerTick(): void {
-    if (this.game.isWorldReady) for (const socket of this.socketsAwaitingWorld) this.welcome(socket);
+    this.welcomeNextGuest();
     this.game.update(gameConfig.updateTick);
     if (!this.game.isGameStarted) return;
     this.broadcastTick();

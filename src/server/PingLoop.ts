@@ -14,6 +14,9 @@ export class PingLoop {
       const now = this.environment.now();
       const stalledMs = Math.max(0, now - lastPassAt - PING_INTERVAL_MS);
       lastPassAt = now;
+      // Who waits for his turn to join has nothing to say, and a hidden host has no ticks that would let him in.
+      for (const socket of this._joinQueue.sockets) socket.lastMessageDate = now;
+      this.welcomeNextGuest();
       for (const socket of this.SOCKETS) {
         if (socket.id !== this.hostSocketId) pingOrClose(this, socket, now, stalledMs);
       }
@@ -37,7 +40,7 @@ export class PingLoop {
 }
 
 function pingOrClose(server: GameServer, socket: PlayerSocket, now: number, stalledMs: number): void {
-  // While the host's page was hidden nobody was asked, so that time is not the player's silence.
+  // While the host's page stood still nobody was asked, so that time is not the player's silence.
   socket.lastMessageDate = Math.min(now, (socket.lastMessageDate ?? now) + stalledMs);
   if (now - socket.lastMessageDate > keepAliveConfig.KEEP_ALIVE_TIMEOUT) {
     server.closeSocket(socket, closures.timedOut);

@@ -1,5 +1,6 @@
 import type { Draw } from '@/simulation/maths/random';
 import { unseededDraw } from '@/simulation/maths/unseeded';
+import { steadyInterval } from './steadyInterval';
 
 export type Cancel = () => void;
 
@@ -9,6 +10,7 @@ export interface ServerEnvironment {
   now(): number;
   nextFrame(run: (frameTime: number) => void): Cancel;
   after(ms: number, run: () => void): Cancel;
+  /** Keeps its pace while the page is hidden. */
   every(ms: number, run: () => void): Cancel;
   /** For the set-up of a new world. */
   chance: Draw;
@@ -24,9 +26,6 @@ export const pageEnvironment: ServerEnvironment = {
     const timer = setTimeout(run, ms);
     return () => clearTimeout(timer);
   },
-  every(ms, run) {
-    const timer = setInterval(run, ms);
-    return () => clearInterval(timer);
-  },
+  every: steadyInterval,
   chance: unseededDraw,
 };

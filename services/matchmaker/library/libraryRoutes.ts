@@ -2,12 +2,15 @@ import { type Context, Hono } from 'hono';
 import { MAX_SCENARIO_IDS, MAX_STARS } from '@/server/protocol/library';
 import { normalizeSearchQuery } from '@/simulation/content/searchQueryRules';
 import type { Accounts } from '../Accounts';
-import { bodyOf, limitBody, limitSmallBody, refuse, senderOf } from '../requests';
+import { bodyOf, limitBody, limitSmallBody, MAX_BODY_BYTES, refuse, senderOf } from '../requests';
 import type { Library } from './Library';
 import { isSortKey } from './listings';
 import { readSubmission } from './readSubmission';
 
-const limitPublication = limitBody(4 * 2 ** 20, 'The scenario is larger than 4 MB. Remove some events or countries.');
+const limitPublication = limitBody(
+  MAX_BODY_BYTES,
+  'The scenario is larger than 4 MB. Remove some events or countries.',
+);
 const limitIdList = limitBody(64 * 2 ** 10);
 
 async function scenarioIdsOf(context: Context): Promise<string[]> {

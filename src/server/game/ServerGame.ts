@@ -10,6 +10,7 @@ import type { FullGameState } from '@/simulation/state/fullState';
 import { getTickTimeForSpeed } from '@/simulation/utilFuncs/time';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import type { GameServer } from '../GameServer';
+import { closures } from '../protocol/closeCodes';
 import {
   messageCodes,
   type ServerCode,
@@ -26,6 +27,7 @@ import { Chat } from './chat';
 import { CountryChoice } from './countryChoice';
 import { type KickVote, KickVotes } from './kickVotes';
 import { Migration } from './migration';
+import { OrderQueue, weighOrder } from './OrderQueue';
 import { type DisconnectedPlayerEntry, PlayerLists } from './playerLists';
 
 export interface ServerGame extends CountryChoice, PlayerLists, Chat, KickVotes, Migration {}
@@ -132,7 +134,20 @@ export class ServerGame {
     // Only the host's speed orders come this far, and he keeps the clock when he watches or his country has fallen.
     if (!country && order.type !== actionTypes.SET_GAME_SPEED) return;
     const action = normalizeAction({ ...order, countryTakingActionId: country?.id });
-    if (action) this.actionsThisTick.push(action);
+    if (!action) return;
+    if (socket.id === this.gameServer.hostSocketId) this.actionsThisTick.push(action);
+    else this.queueGuestAction(socket, action);
+  }
+
+  private queueGuestAction(socket: PlayerSocket, action: GameAction): void {
+    socket.orders ??= new OrderQueue();
+    const isWithinBounds = socket.orders.add(
+      action,
+      weighOrder(this.gameProcessor, action),
+      this.gameServer.environment.now(),
+    );
+    if (isWithinBounds) this.actionsThisTick.push(...socket.orders.takeForTick());
+    else this.gameServer.closeSocket(socket, closures.tooManyOrders);
   }
 
   /** A lone spectator may give orders for the computer-run country he watches. */
@@ -154,6 +169,10 @@ export class ServerGame {
 
   postNetworkTick(): void {
     this.actionsThisTick = [];
+    for (const { orders } of this.SOCKETS) {
+      orders?.beginTick();
+      this.actionsThisTick.push(...(orders?.takeForTick() ?? []));
+    }
   }
 
   getSerializedServerAndClientGameState(): FullGameState {

@@ -13,6 +13,7 @@ export const DisconnectCode = {
   HOST_DISCONNECTED: 4600,
   RELAY_GAME_NOT_FOUND: 4601,
   RELAY_GAME_FULL: 4602,
+  RELAY_TOO_MANY_GAMES: 4603,
   RELAY_ALREADY_IN_GAME: 4607,
   RELAY_TIMED_OUT: 4608,
 } as const;
@@ -27,6 +28,8 @@ export interface Closure {
 /** The ways in which a game server closes a player's connection. */
 export const closures = {
   badData: { code: DisconnectCode.BAD_DATA, reason: 'Bad data' },
+  tooManyOrders: { code: DisconnectCode.BAD_DATA, reason: 'Too many orders' },
+  tooManyJoins: { code: DisconnectCode.BAD_DATA, reason: 'Joined too often' },
   timedOut: { code: DisconnectCode.TIMED_OUT, reason: 'Connection timed out' },
   versionMismatch: { code: DisconnectCode.VERSION_MISMATCH, reason: 'Version mismatch' },
   kicked: { code: DisconnectCode.KICKED, reason: 'Kicked from the game' },
@@ -40,6 +43,7 @@ export const relayClosures = {
   tooMuchData: { code: DisconnectCode.BAD_DATA, reason: 'Too much data' },
   gameNotFound: { code: DisconnectCode.RELAY_GAME_NOT_FOUND, reason: 'Game not found' },
   gameFull: { code: DisconnectCode.RELAY_GAME_FULL, reason: 'The game is full' },
+  tooManyGames: { code: DisconnectCode.RELAY_TOO_MANY_GAMES, reason: 'Too many games' },
   alreadyInGame: { code: DisconnectCode.RELAY_ALREADY_IN_GAME, reason: 'Already in game' },
   timedOut: { code: DisconnectCode.RELAY_TIMED_OUT, reason: 'Connection timed out' },
 } as const satisfies Record<string, Closure>;

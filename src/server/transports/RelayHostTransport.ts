@@ -4,7 +4,7 @@ import type { GameServer } from '../GameServer';
 import type { Auth } from '../online/auth';
 import { requestMatchmaker } from '../online/matchmakerRequest';
 import { serverEndpoints } from '../online/serverEndpoints';
-import { closures } from '../protocol/closeCodes';
+import { type Closure, closures, DisconnectCode } from '../protocol/closeCodes';
 import { decodeClientMessage, encodeServerMessage } from '../protocol/envelopes';
 import { keepAliveConfig, messageCodes, type ServerCode } from '../protocol/messages';
 import {
@@ -41,6 +41,7 @@ export class RelayHostTransport implements HostTransport {
     private readonly hostNameProvider: () => string,
     private readonly onRegistered: (channelId: string) => void,
     private readonly onRelayStatusChange: (isConnected: boolean) => void,
+    private readonly onReplaced: (closure: Closure) => void,
     takeover?: RelayTakeover,
   ) {
     if (takeover) this.adoptRelayConnection(takeover);
@@ -90,13 +91,20 @@ export class RelayHostTransport implements HostTransport {
     this.relayWs = ws;
     listenForFrames(ws, (frame) => this.onRelayMessage(frame));
     ws.addEventListener('error', (event) => this.destroyed || console.error('Relay connection error:', event));
-    ws.addEventListener('close', () => this.onRelayClosed());
+    ws.addEventListener('close', (closure) => this.onRelayClosed(closure));
   }
 
   /** The players are not carried over, and the next channel has another id. */
-  private onRelayClosed(): void {
+  private onRelayClosed({ code, reason }: Closure): void {
+    // The relay has given the game to a guest. Coming back with this copy would split it in two.
+    const isReplaced = code === DisconnectCode.RELAY_TIMED_OUT && this.relayPlayerMap.size > 0;
     for (const playerId of [...this.relayPlayerMap.keys()]) this.onPlayerDisconnected(playerId);
     if (this.destroyed) return;
+    if (isReplaced) {
+      this.destroy();
+      this.onReplaced({ code, reason });
+      return;
+    }
     console.warn('Relay connection lost, attempting reconnect...');
     this.onRelayStatusChange(false);
     this.gameServer.environment.after(RECONNECT_DELAY_MS, () => this.connectToRelay());

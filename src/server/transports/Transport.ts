@@ -1,5 +1,6 @@
 import type { Country } from '@/simulation/countries/Country';
 import type { GameServer } from '../GameServer';
+import type { OrderQueue } from '../game/OrderQueue';
 import type { ClientCode, ClientMessages, ServerCode, ServerMessages, ServerTick } from '../protocol/messages';
 
 /** One connected player. His transport makes the record; the server adds to it. */
@@ -20,6 +21,8 @@ export interface PlayerSocket {
   isSpectator?: boolean;
   spectatingCountryId?: number | null;
   isKicked?: boolean;
+  /** A guest's, from his first order on. What still waits in it leaves with him. */
+  orders?: OrderQueue;
 
   // Times are ms on the clock of the server's environment.
   lastMessageDate?: number;

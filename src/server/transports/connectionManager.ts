@@ -20,6 +20,7 @@ export interface ConnectingClient extends HostingClient {
   ownSocketId: number | null;
   getHostMigrationData(): HostMigrationData;
   onPromotedToRelayHost(takeover: RelayTakeover): void;
+  onDisconnect(closure: Closure): void;
   steamStartNewGameLobby(): void;
 }
 
@@ -42,7 +43,10 @@ function openToRelay(server: LocalGameServer, clientGame: ConnectingClient, take
     clientGame.steamStartNewGameLobby();
   };
   const onStatusChange = (isConnected: boolean) => $globalEvents.$emit('relay-status-change', isConnected);
-  server.transports.push(new RelayHostTransport(server, auth, hostName, onRegistered, onStatusChange, takeover));
+  const onReplaced = (closure: Closure) => clientGame.onDisconnect(closure);
+  server.transports.push(
+    new RelayHostTransport(server, auth, hostName, onRegistered, onStatusChange, onReplaced, takeover),
+  );
 }
 
 export const connectionManager = {

@@ -8,6 +8,7 @@ import { rebuildWorld } from '@/simulation/state/rebuild';
 import { testCountryIds } from '@/simulation/testing/testMap';
 import { createEmptyWorld, present } from '@/simulation/testing/testWorld';
 import { gameVersion } from '@/simulation/version';
+import { IN_MEMORY } from '../../../services/OnlineServices';
 import { type LocalServices, serveLocally } from '../../../services/testing/localServices';
 import { RelayProbe } from '../../../services/testing/RelayProbe';
 import { Auth } from '../online/auth';
@@ -115,6 +116,8 @@ describe("the host's relay transport", () => {
   let table: Table;
   let transport: RelayHostTransport;
   let statuses: boolean[];
+  let relayTime: number;
+  const onReplaced = vi.fn();
 
   async function connectPlayer(): Promise<RelayProbe> {
     const player = await RelayProbe.open(site.relayUrl);
@@ -124,14 +127,16 @@ describe("the host's relay transport", () => {
   }
 
   beforeEach(async () => {
-    site = await serveLocally();
+    relayTime = 0;
+    onReplaced.mockClear();
+    site = await serveLocally(IN_MEMORY, { relayClock: () => relayTime });
     Object.assign(serverEndpoints.production, { matchmakerIp: site.matchmakerIp, relayUrl: site.relayUrl });
     const auth = Object.assign(new Auth(), { platform: { kind: 'browser', seed: 'the host' } as const });
     await auth.login();
     table = new Table();
     statuses = [];
     const onStatus = (isConnected: boolean) => statuses.push(isConnected);
-    transport = new RelayHostTransport(table.server, auth, () => 'Host', vi.fn(), onStatus);
+    transport = new RelayHostTransport(table.server, auth, () => 'Host', vi.fn(), onStatus, onReplaced);
     table.server.transports.push(transport);
     await until(() => transport.relayChannelId);
   });
@@ -148,6 +153,23 @@ describe("the host's relay transport", () => {
     expect(await player.closed).toEqual({ code: 4013, reason: 'Bad data' });
     expect(console.warn).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('Bad data'), expect.anything());
     expect(table.server.SOCKETS.getCount()).toBe(1);
+  });
+
+  it('comes back when the relay took it for silent while it was alone, but not once a guest has taken over', async () => {
+    const fallSilent = () => {
+      relayTime += 31_000;
+      site.services.relay.sweep();
+    };
+    fallSilent();
+    await until(() => statuses.length === 2);
+    table.environment.wait(3000);
+    await until(() => statuses.length === 3);
+
+    await connectPlayer();
+    fallSilent();
+    await until(() => onReplaced.mock.calls.length > 0);
+    expect(onReplaced).toHaveBeenCalledWith(expect.objectContaining({ code: 4608 }));
+    expect(statuses).toEqual([true, false, true]);
   });
 
   it('drops its players with the relay, and comes back on a new channel', async () => {

@@ -46,9 +46,11 @@ export class UnitOrders {
     const group = units.filter((unit) => takesOrder(unit, target, isSupportAttack));
     const leader = group.find((unit) => unit.carrierId === null) ?? group[0];
     if (!leader) return;
-    for (const unit of group.toReversed()) dropOtherBusiness(this, unit, target);
 
     const path = findOrderPath(this, leader, target, isAppending, moveFlags);
+    if (path.length > this.PROVINCES.getCount()) return;
+    for (const unit of group.toReversed()) dropOtherBusiness(this, unit, target);
+
     const transfer = path.length === 0 ? findAirTransfer(this, leader, target) : null;
     if (!transfer) {
       this.setUnitsPath(group, path, false, isSupportAttack, moveFlags);

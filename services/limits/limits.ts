@@ -1,0 +1,18 @@
+const MB = 2 ** 20;
+
+/** What one stranger can take of the services. A full game of a hundred behind one router stays within all of it. */
+export const LIMITS = {
+  /** Hosted or joined. */
+  gamesPerAccount: 5,
+  // The rest hold for one address.
+  connections: 1024,
+  relaySockets: 128,
+  newRelaySockets: { burst: 400, perSecond: 5 },
+  newAccounts: { burst: 200, perSecond: 1 / 60 },
+  /** Of frames and requests that have begun to arrive. */
+  unfinishedBytes: 16 * MB,
+  /** Of frames and answers that have not been read. */
+  waitingBytes: 24 * MB,
+};
+
+export type Limits = typeof LIMITS;
