@@ -49,5 +49,10 @@ export default defineConfig({
   ],
   resolve: { alias: { '@': fromRoot('./src') } },
   worker: { format: 'es' },
-  build: { target: 'es2022', assetsDir: 'bundle', chunkSizeWarningLimit: 1500 },
+  build: {
+    target: 'es2022',
+    assetsDir: 'bundle',
+    chunkSizeWarningLimit: 1500,
+    rolldownOptions: { input: ['index.html', 'notfound.html'].map(fromRoot) },
+  },
 });

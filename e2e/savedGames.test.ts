@@ -37,7 +37,7 @@ async function raiseArmyAndReceiveOffer(page: Page): Promise<void> {
   });
 }
 
-it('a game saved in the middle of a war comes back as it was', async () => {
+it('a game saved in the middle of a war, with the server gone, comes back as it was', async () => {
   const { page, problems, close } = await visit(inject('siteUrl'));
   onTestFinished(close);
   await startGame(page, countryIds.germany);
@@ -47,6 +47,7 @@ it('a game saved in the middle of a war comes back as it was', async () => {
   await setSpeed(page, 0);
 
   await raiseArmyAndReceiveOffer(page);
+  await page.context().setOffline(true);
   await page.locator('.settings_button_game').click();
   await page.getByText('GAME PAUSED').waitFor();
   await pressButton(page, 'Save Game');
@@ -55,6 +56,7 @@ it('a game saved in the middle of a war comes back as it was', async () => {
   const saved = await readGame(page);
   expect(saved.world.warsIdList).not.toEqual([]);
 
+  await page.context().setOffline(false);
   await reload(page);
   await loadNewestSave(page);
   await page.locator('.country_button', { hasText: 'Previous' }).click();

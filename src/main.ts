@@ -45,7 +45,12 @@ async function mountInterface(): Promise<void> {
     history: createWebHashHistory(),
     routes: [
       { path: '/', component: LandingPage },
-      { path: '/:unknown(.*)', component: PageNotFoundPage },
+      // A game would not outlive leaving its screen.
+      {
+        path: '/:unknown(.*)',
+        component: PageNotFoundPage,
+        beforeEnter: () => !store.state.isGameVisible && !store.state.isLoading,
+      },
     ],
   });
   const app = createApp(App).use(router).use(appGlobals).use(Notifications).use(reportComponentErrors);

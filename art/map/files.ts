@@ -13,7 +13,7 @@ export function files(): Files {
   };
   return {
     ...provinceSheetFiles(world),
-    ...pictureFiles({ 'sprites/mapShadow_x2.png': coastShadow(world) }),
+    ...pictureFiles({ 'sprites/mapShadow_x2.png': coastShadow(world) }, { palette: true }),
     ...pictureFiles(named('sprites/', pictures)),
   };
 }

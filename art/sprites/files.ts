@@ -66,13 +66,13 @@ export function files(): Files {
   const atlas = shared(async () => buildAtlas(await drawAll({ ...singles, ...flags })));
   return {
     ...pictureFiles({ ...named('sprites/', tiles), ...named('sprites/sheetSprites/', singles, '.png') }),
-    'sprites/sprites-0.png': async () =>
+    'sprites/sprites-0.webp': async () =>
       imageOf((await atlas()).page)
-        .png()
+        .webp({ quality: 88, alphaQuality: 100, smartSubsample: true })
         .toBuffer(),
     'sprites/sprites-0.json': async () => {
       const { page, frames } = await atlas();
-      const meta = { image: 'sprites-0.png', size: { w: page.width, h: page.height }, scale: 1 };
+      const meta = { image: 'sprites-0.webp', size: { w: page.width, h: page.height }, scale: 1 };
       return JSON.stringify({ frames, animations, meta } satisfies SheetData);
     },
   };

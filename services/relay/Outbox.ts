@@ -2,7 +2,7 @@ import { WebSocket } from 'ws';
 import type { Holder, Holdings } from '../limits/Holdings';
 
 /** What keeping a frame costs, however tiny it is. */
-export const keptBytesOf = (frame: Uint8Array) => frame.length + 256;
+export const keptBytesOf = (frame: Uint8Array) => frame.length + 512;
 
 /** A frame is often a slice of a much larger buffer, all of which would stay in memory with it. */
 export const copyToKeep = (frame: Uint8Array) => new Uint8Array(frame);

@@ -106,9 +106,7 @@ export class Relay {
   }
 
   private countGamesOf({ id }: User): number {
-    let count = 0;
-    for (const peer of this.peers) if (peer.channel && peer.userId === id) count++;
-    return count;
+    return [...this.peers].filter(({ channel, userId }) => channel && userId === id).length;
   }
 
   private openChannel(host: Peer): void {

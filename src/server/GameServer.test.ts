@@ -46,6 +46,22 @@ describe('joining', () => {
     expect([guest.closure?.code, Boolean(guest.world)]).toEqual([code, !code]);
   });
 
+  it('is refused to one who keeps coming and going, until he has rested', () => {
+    const table = new Table();
+    for (let i = 0; i < 5; i++) table.join('Bea').disconnect();
+    expect(table.join('Bea').closure?.reason).toBe('Joined too often');
+    table.environment.wait(20_000);
+    expect(table.join('Bea').world).toBeDefined();
+  });
+
+  it('goes by turns for a crowd, even under a hidden host, and nobody times out in the queue', () => {
+    const table = new Table();
+    const crowd = Array.from({ length: 30 }, (_, index) => table.join(`Guest ${index}`));
+    expect(crowd.filter(({ world }) => world)).toHaveLength(8);
+    table.environment.wait(44_000);
+    expect(crowd.at(-1)).toMatchObject({ world: expect.anything(), closure: undefined });
+  });
+
   it('waits until a saved game is in the world, and starts it paused and unchanged', () => {
     const earlier = runningGame().table;
     earlier.runTicks(150);
@@ -145,6 +161,35 @@ describe('orders', () => {
     expect(findWorldDifference(table.world, present(cy.world))).toBeNull();
     expect(table.world.gameHash).not.toBe(0);
     expect(bea.world?.gameHash).toBe(table.world.gameHash);
+  });
+
+  it('of one guest enter the ticks a share at a time and in their order; one who floods on is dropped', () => {
+    const { table, bea, cy } = runningGame();
+    const flood = (count: number) => {
+      for (let techId = 0; techId < count; techId++) bea.order({ type: actionTypes.SELECT_TECH, techId });
+    };
+    const nextTick = () => {
+      const actions = table.server.game.actionsThisTick;
+      table.runTicks(1);
+      return actions.flatMap((action) => ('techId' in action ? action.techId : []));
+    };
+    flood(700);
+    cy.order({ type: actionTypes.SELECT_TECH, techId: 9999 });
+    const ticks = [nextTick(), nextTick(), nextTick()];
+    expect(ticks[0]?.pop()).toBe(9999);
+    expect(ticks.map(({ length }) => length)).toEqual([300, 300, 100]);
+    expect(ticks.flat()).toEqual([...Array(700).keys()]);
+
+    expect(bea.closure).toBeUndefined();
+    flood(4970);
+    expect([bea.closure?.reason, nextTick().length, nextTick().length]).toEqual(['Too many orders', 300, 0]);
+    expect(findWorldDifference(table.world, present(cy.world))).toBeNull();
+  });
+
+  it('to many units weigh more', () => {
+    const { table, bea } = runningGame();
+    for (let i = 0; i < 5; i++) bea.order({ type: actionTypes.UNIT_HALT, unitsIdList: Array(4000).fill(1) });
+    expect(table.server.game.actionsThisTick).toHaveLength(1);
   });
 
   it('are never made of random or cut frames', () => {

@@ -8,6 +8,8 @@ const TICKS_PER_ORDER = 20;
 /** A tick with an order or two in it. Its end carries the frame's number and the time of sending. */
 const BODY_BYTES = 64;
 const STAMP_BYTES = 12;
+/** A frame that has not arrived so long after the end is lost. */
+const LAST_FRAMES_MS = 3000;
 
 /** The host counts as a player. */
 export interface Load {
@@ -75,14 +77,18 @@ async function play({ host, guests }: Game, startAt: number, ticks: number, meas
   }
 }
 
-export async function measureLoad(target: Target, load: Load, durationMs: number): Promise<Measurement> {
+/** Connects the games, and resolves with the way to play them for a time. */
+export async function openLoad(target: Target, load: Load) {
   const measurement: Measurement = { expected: 0, outOfOrder: 0, delaysMs: [] };
   const games: Game[] = [];
   while (games.length < load.games) games.push(await openGame(target, measurement));
-  // Real games do not tick in step.
-  const startOf = (index: number) => performance.now() + (index * TICK_MS) / games.length;
-  await Promise.all(games.map((game, index) => play(game, startOf(index), durationMs / TICK_MS, measurement)));
-  // One at a time, so that waiting for the last frames does not delay them.
-  for (const { host, guests } of games) for (const probe of [host, ...guests, host]) await probe.settle();
-  return measurement;
+
+  return async (durationMs: number): Promise<Measurement> => {
+    // Real games do not tick in step.
+    const startOf = (index: number) => performance.now() + (index * TICK_MS) / games.length;
+    await Promise.all(games.map((game, index) => play(game, startOf(index), durationMs / TICK_MS, measurement)));
+    const deadline = performance.now() + LAST_FRAMES_MS;
+    while (measurement.delaysMs.length < measurement.expected && performance.now() < deadline) await sleep(TICK_MS);
+    return measurement;
+  };
 }

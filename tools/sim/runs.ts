@@ -11,6 +11,8 @@ import { type Scenario, startWorld } from '../worlds';
 import { automateArmy } from './automatedArmy';
 import { someOrders } from './orders';
 
+const MS_BETWEEN_JOINS = 2000;
+const FASTEST_TICK_MS = 10;
 const TICKS_BETWEEN_ORDERS = 97;
 
 export interface Run {
@@ -57,6 +59,8 @@ export function runWithPlayers(scenario: Scenario, seed: string, ticks: number, 
   const game = table.world;
   const chance = createRandom(`orders ${seed}`).quick;
   const seat = (name: string): Guest => {
+    // The server paces joins and orders by the clock.
+    table.environment.stall(MS_BETWEEN_JOINS);
     const guest = table.join(name);
     const free = [...game.COUNTRIES].filter(({ id }) => !table.server.game.countryIdToSocketMap.has(id));
     guest.send(messageCodes.SELECT_COUNTRY, free.sort((a, b) => b.unitSet.size - a.unitSet.size)[0]?.id);
@@ -87,6 +91,7 @@ export function runWithPlayers(scenario: Scenario, seed: string, ticks: number, 
         for (const order of country ? someOrders(country, chance) : []) player.order(order);
       }
       table.server.game.actionsThisTick.push(...actions);
+      table.environment.stall(FASTEST_TICK_MS);
       table.runTicks(1);
     },
     finish() {

@@ -11,7 +11,8 @@ export interface CodecReply {
 
 /** Compresses and unpacks saves in a worker, so that the game goes on meanwhile. */
 export class WorkerCodec implements SaveCodec {
-  private worker: Worker | null = null;
+  /** Started with the page: by the time of the first save, the server may be gone. */
+  private worker = typeof Worker === 'undefined' ? null : this.startWorker();
   private nextId = 0;
   private readonly pending = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
 

@@ -34,6 +34,8 @@ export interface Commander {
   threatenedCoasts(): ReadonlySet<Province>;
   /** Null leaves the air force to look for itself. */
   visibleProvinces(): ReadonlySet<Province> | null;
+  /** Asked before each regular pass; false skips it. */
+  mayPass?(): boolean;
   send(order: ArmyOrder): void;
 }
 
@@ -81,7 +83,8 @@ export class ArmyAutomation {
   private onGameTickFinished(): void {
     const country = this.commander.country();
     const tick = this.world.gameTickCounter;
-    const isDue = tick % PASS_INTERVAL_TICKS === 0 && tick !== this.lastPassTick;
+    const isDue =
+      tick % PASS_INTERVAL_TICKS === 0 && tick !== this.lastPassTick && (this.commander.mayPass?.() ?? true);
     if (!country || !(isDue || this.armyAssignmentsDirty)) return;
     this.armyAssignmentsDirty = false;
     this.lastPassTick = tick;

@@ -5,6 +5,23 @@ import type { ClientGame } from '../game/ClientGame';
 import { ArmyAutomation } from './ArmyAutomation';
 import { readSavedArmies } from './savedArmies';
 
+const BACKLOG_TICKS = 50;
+const PASS_INTERVAL_WHILE_BEHIND_MS = 2000;
+
+/**
+ * A guest who catches up on many ticks sees none of his orders take effect yet. He would repeat them all at every pass,
+ * and his host would take that for a flood.
+ */
+function passesWhileBehind(game: ClientGame): () => boolean {
+  let lastPassAt = 0;
+  return () => {
+    const isBehind = game._pendingNetworkMessages.length > BACKLOG_TICKS;
+    if (isBehind && performance.now() - lastPassAt < PASS_INTERVAL_WHILE_BEHIND_MS) return false;
+    lastPassAt = performance.now();
+    return true;
+  };
+}
+
 /** The automation at work for this client's player: fed by the army panel, whose state it carries through saves. */
 export class ArmyController extends ArmyAutomation {
   /** Kept, because the panel may come into being only after the game has loaded. */
@@ -15,6 +32,7 @@ export class ArmyController extends ArmyAutomation {
       country: () => game.ownCountry,
       threatenedCoasts: () => game.uiController.navalInvasionThreatenedProvinces,
       visibleProvinces: () => game.unitController.visibleProvinces,
+      mayPass: passesWhileBehind(game),
       send(order) {
         // Or the order would be acknowledged with the sound of the player's own.
         for (const id of order.unitsIdList) game.inputManager.playerIssuedMoveUnitIds.delete(id);

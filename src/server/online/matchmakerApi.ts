@@ -37,7 +37,7 @@ type OnError = (error: unknown) => void;
 
 export const matchmakerApi = {
   getLobbyGames(version: string, region: string, onSuccess: (answer: LobbyAnswer) => void, onError: OnError): void {
-    fetchLobby(version, region).then(onSuccess, onError);
+    fetchLobby(version, region).then(onSuccess).catch(onError);
   },
 
   getGameVersion(onSuccess: (answer: Record<string, unknown>) => void, onError: OnError): void {

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { GameAddress } from '../protocol/lobby';
+import type { GameAddress, LobbyAnswer } from '../protocol/lobby';
 import { Auth, type SignInPlatform } from './auth';
 import { chooseConnection } from './chooseConnection';
 import { LoginStarter } from './loginStarter';
 import { requestMatchmaker } from './matchmakerRequest';
+import { matchmakerApi } from './matchmakerApi';
 import { onlineSettings } from './serverEndpoints';
 
 beforeEach(() => {
@@ -110,6 +111,13 @@ it.each([
   const answer = requestMatchmaker('POST', '/', {}, { text: 'x'.repeat(sentLength) }).catch(() => null);
   await vi.runAllTimersAsync();
   expect(await answer).toEqual(succeeds ? { name: 'Київ' } : null);
+});
+
+it('a lobby answer whose handling throws is a failure like any other', async () => {
+  vi.spyOn(globalThis, 'fetch').mockResolvedValue(Response.json({ version: '1', servers: [null] }));
+  const readNames = ({ servers }: LobbyAnswer) => servers.map(({ serverName }) => serverName);
+  const failure = await new Promise((onError) => matchmakerApi.getLobbyGames('1', 'eu', readNames, onError));
+  expect(failure).toBeInstanceOf(TypeError);
 });
 
 const official = { ip: 'ws://eu.games.test:81', ip_ssl: 'wss://eu.games.test' };

@@ -93,6 +93,13 @@ describe('an order', () => {
     expect([...game.UNITS]).toEqual([foreign]);
   });
 
+  it('that would make a path longer than the map has provinces is refused', () => {
+    const { game, a, at } = createTestWorld();
+    const unit = recruit(a, 'infantry', at(0, 0));
+    for (let i = 0; i < 200; i++) game.onUnitMoveOrder([unit], at(i % 2, 1), true);
+    expect(unit.targetPath).toHaveLength(game.PROVINCES.getCount());
+  });
+
   it('to support an attack stops short of the province', () => {
     const { game, a, b, at } = createTestWorld();
     startWar(a, b);

@@ -1,0 +1,122 @@
+import { once } from 'node:events';
+import { request } from 'node:http';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { REQUEST_MARKER_HEADER } from '@/server/protocol/lobby';
+import { addressedFrame, relayMessageTypes as types } from '@/server/protocol/relayFrames';
+import { IN_MEMORY } from '../OnlineServices';
+import { serveLocally } from '../testing/localServices';
+import { RelayProbe } from '../testing/RelayProbe';
+import { LIMITS, type Limits } from './limits';
+
+const MB = 2 ** 20;
+
+async function serveWith(limits: Partial<Limits>, isBehindProxy = false) {
+  const site = await serveLocally(IN_MEMORY, { limits: { ...LIMITS, ...limits }, isBehindProxy });
+  onTestFinished(site.close);
+  const tokenOf = (name: string) => site.services.accounts.signIn(name, name).gameToken;
+  const open = () => RelayProbe.open(site.relayUrl);
+  async function openGame(name: string) {
+    const [host, guest] = [await open(), await open()];
+    await guest.join(await host.host(tokenOf(name)), tokenOf(`guest of ${name}`));
+    await host.nextControl();
+    return { host, guest };
+  }
+  return { ...site, tokenOf, open, openGame };
+}
+
+const beginFrame = ({ socket }: RelayProbe, bytes: number) => socket.send(Buffer.alloc(bytes, 3), { fin: false });
+
+describe('unfinished', () => {
+  it('frames of a newcomer and of a player are cut off early', async () => {
+    const { open, openGame } = await serveWith({});
+    const [newcomer, { guest }] = [await open(), await openGame('ann')];
+    beginFrame(newcomer, 10_000);
+    beginFrame(guest, 300_000);
+    expect([(await newcomer.closed).code, (await guest.closed).code]).toEqual([4013, 4013]);
+  });
+
+  it('frames and requests of one address make way for those that get finished', async () => {
+    const { openGame, matchmakerIp, tokenOf } = await serveWith({ unfinishedBytes: 3 * MB });
+    const [stalling, honest] = [await openGame('mallory'), await openGame('ann')];
+    const headers = { [REQUEST_MARKER_HEADER]: 'test', Authorization: `Bearer ${tokenOf('mallory')}` };
+    const upload = request(`${matchmakerIp}/scenarios/publish`, {
+      method: 'POST',
+      headers: { ...headers, 'Content-Length': MB, Expect: '100-continue' },
+    });
+    await once(upload, 'continue');
+    const uploadCut = once(upload, 'error');
+    beginFrame(stalling.host, MB);
+    await stalling.host.settle();
+
+    honest.host.say(Buffer.alloc(2.5 * MB));
+    expect((await honest.guest.nextFrame()).length).toBe(2.5 * MB + 1);
+    await Promise.all([uploadCut, stalling.host.closed]);
+  });
+});
+
+describe('frames that wait', () => {
+  /** More than the system's own buffers take. */
+  async function clogLine(host: RelayProbe, guest: RelayProbe) {
+    guest.socket.pause();
+    for (let i = 0; i < 3; i++) host.say(Buffer.alloc(5 * MB));
+    await host.settle();
+  }
+
+  it('reach a slow reader whole and in order', async () => {
+    const { host, guest } = await (await serveWith({})).openGame('ann');
+    await clogLine(host, guest);
+    for (let i = 0; i < 200; i++) host.say(Buffer.of(i));
+    await host.settle();
+    guest.socket.resume();
+    for (let i = 0; i < 3; i++) expect((await guest.nextFrame()).length).toBe(5 * MB + 1);
+    for (let i = 0; i < 200; i++) expect(await guest.nextFrame()).toEqual(Buffer.of(3, i));
+  });
+
+  it('count however tiny they are, and end a reader who does not read', async () => {
+    const { host, guest } = await (await serveWith({ waitingBytes: 16 * MB })).openGame('mallory');
+    await clogLine(host, guest);
+    for (let i = 0; i < 29_000; i++) host.socket.send(addressedFrame(0, Buffer.of()));
+    expect((await host.nextControl()).type).toBe(types.PLAYER_DISCONNECTED);
+    guest.socket.terminate();
+  });
+});
+
+it('an account is in so many games at a time', async () => {
+  const { open, tokenOf } = await serveWith({ gamesPerAccount: 2 });
+  const [first, second, third] = [await open(), await open(), await open()];
+  for (const probe of [first, second]) await probe.host(tokenOf('mallory'));
+  third.tell({ type: types.REGISTER_HOST, token: tokenOf('mallory') });
+  expect((await third.closed).code).toBe(4603);
+});
+
+it('an address has so many sockets at a time, and opens only so many', async () => {
+  const { open } = await serveWith({ relaySockets: 2, newRelaySockets: { burst: 3, perSecond: 0 } });
+  const [first, second] = [await open(), await open()];
+  await expect(open()).rejects.toThrow();
+  first.socket.close();
+  await vi.waitFor(open, 30_000);
+  second.socket.close();
+  await second.closed;
+  await expect(open()).rejects.toThrow();
+});
+
+it.each([
+  ['without a proxy, whatever it claims', false, ['1.1.1.1', '2.2.2.2'], 429],
+  ['behind a proxy, as forwarded', true, ['1.1.1.1', '2.2.2.2'], 200],
+  ['behind a proxy, whatever it claims', true, ['8.8.8.8, 1.1.1.1', '9.9.9.9, 1.1.1.1'], 429],
+  ['within one IPv6 network', true, ['2001:db8::1', '2001:db8:0:0:5::2'], 429],
+  ['in two IPv6 networks', true, ['2001:db8::1', '2001:db8:0:1::1'], 200],
+])('new accounts are counted by address: %s', async (_, isBehindProxy, [here = '', there = ''], status) => {
+  const { matchmakerIp } = await serveWith({ newAccounts: { burst: 1, perSecond: 0 } }, isBehindProxy);
+  const signIn = async (seed: string, address: string) => {
+    const headers = { [REQUEST_MARKER_HEADER]: 'test', 'X-Forwarded-For': address };
+    return (await fetch(`${matchmakerIp}/auth/dev`, { method: 'POST', headers, body: JSON.stringify({ seed }) }))
+      .status;
+  };
+  const statuses = [
+    await signIn('first seed', here),
+    await signIn('second seed', there),
+    await signIn('first seed', here),
+  ];
+  expect(statuses).toEqual([200, status, 200]);
+});
