@@ -2,8 +2,8 @@
 import { afterAll, beforeAll, expect, inject, it } from 'vitest';
 import { type Visit, visit } from './support/browser';
 import { chooseCountry, countryIds } from './support/game';
-import { hostGame } from './support/together';
 import { pressButton, waitForMenu } from './support/menus';
+import { hostGame } from './support/together';
 
 let host: Visit;
 

@@ -3,8 +3,8 @@ import type { GameAddress, LobbyAnswer } from '../protocol/lobby';
 import { Auth, type SignInPlatform } from './auth';
 import { chooseConnection } from './chooseConnection';
 import { LoginStarter } from './loginStarter';
-import { requestMatchmaker } from './matchmakerRequest';
 import { matchmakerApi } from './matchmakerApi';
+import { requestMatchmaker } from './matchmakerRequest';
 import { onlineSettings } from './serverEndpoints';
 
 beforeEach(() => {
