@@ -4,6 +4,7 @@ import { createApp } from 'vue';
 import { createRouter, createWebHashHistory } from 'vue-router';
 import { globalEvents } from './app/bus/bus';
 import { appGlobals } from './app/components/globals';
+import { installButtonFocusRelease } from './app/device/buttonFocus';
 import { detectDevice, isTouchDevice } from './app/device/device';
 import { resolveGraphicsLevel } from './app/device/graphicsLevel';
 import { installPressedButtonCorrection } from './app/device/pressedButton';
@@ -33,6 +34,7 @@ import PageNotFoundPage from './ui/widgets/routerPages/pageNotFoundPage.vue';
 
 function installPointerCorrections(): void {
   installPressedButtonCorrection();
+  installButtonFocusRelease();
   if (!isTouchDevice()) return;
   installTouchSliders();
   installTouchHover(globalEvents);

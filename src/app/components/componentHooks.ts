@@ -1,6 +1,7 @@
 /** Call these while a component is being created. What they set up ends when the component does. */
 import { getCurrentInstance, onScopeDispose, watch } from 'vue';
 import { type BusHandlers, globalEvents } from '../bus/bus';
+import { KeyboardManager } from '../keys/KeyboardManager';
 
 export function listenOnBus(handlers: BusHandlers): void {
   onScopeDispose(globalEvents.$onEach(handlers));
@@ -22,6 +23,18 @@ export function closeOnEscape(id: string, isOpen: () => boolean, close: () => vo
   onScopeDispose(() => {
     if (isOpen()) pop();
   });
+}
+
+export function restGameKeysWhile(isOpen: () => boolean): void {
+  watch(
+    isOpen,
+    (open, _wasOpen, onCleanup) => {
+      if (!open) return;
+      KeyboardManager.menusBeforeGame++;
+      onCleanup(() => KeyboardManager.menusBeforeGame--);
+    },
+    { immediate: true, flush: 'sync' },
+  );
 }
 
 export function listenOnPage<Type extends keyof DocumentEventMap>(

@@ -7,6 +7,8 @@ import type { Store } from '../store/store';
  * they close. It also keeps select-all out of the game, and the on-screen keyboard out of the way.
  */
 export class KeyboardManager {
+  /** How many menus stand before the game and keep the keys from it. */
+  static menusBeforeGame = 0;
   /** The last entry is the top. */
   escapeStack: { id: string; close: () => void }[] = [];
   wasPointerPressedSinceFocus = false;
@@ -31,6 +33,10 @@ export class KeyboardManager {
 
   static isInputFocused(): boolean {
     return KeyboardManager.isInput(document.activeElement);
+  }
+
+  static areGameKeysResting(): boolean {
+    return KeyboardManager.menusBeforeGame > 0 || KeyboardManager.isInputFocused();
   }
 
   static closeOnScreenKeyboard(): void {

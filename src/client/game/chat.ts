@@ -8,10 +8,13 @@ import type {
   ServerChatMessage,
   SystemChatMessage,
 } from '@/server/protocol/messages';
+import { gameConfig } from '@/simulation/config/gameConfig';
 import { censorProfanity } from '@/simulation/content/censorProfanity';
 import type { ClientGame } from './ClientGame';
 
 const DEVELOPER_GOLD = 0xffd700;
+/** Two lines may reach the server closer together than they were sent. */
+const JITTER_MS = 400;
 
 type Speaker = Pick<ChatMessage, 'username' | 'usernameColor' | 'country'>;
 
@@ -19,11 +22,7 @@ type Speaker = Pick<ChatMessage, 'username' | 'usernameColor' | 'country'>;
 export class Chat {
   listenToChat(this: ClientGame): void {
     this.$globalEvents.$onEach({
-      'send-chat-message': (text) => {
-        const echo = spokenLine(text, this.getChatMessageUsernameData(this.ownSocketId), this.isSpectator);
-        this.$globalEvents.$emit('chat-message', { ...echo, ignoreSound: true });
-        this.networkCommunicator.sendChatMessage(text);
-      },
+      'send-chat-message': paced((text) => speak(this, text)),
       'request-player-list-data': () => this.updatePlayerListData(),
       'player-list-kick-vote': (targetSocketId) => this.networkCommunicator.sendKickVote(targetSocketId),
     });
@@ -91,6 +90,29 @@ export class Chat {
       (votes ?? []).map((vote) => ({ ...vote, expiresAt: now + vote.remainingMs })),
     );
   }
+}
+
+/** The server drops a line that follows the last too soon, so each waits for its turn. */
+function paced(send: (text: string) => void): (text: string) => void {
+  const waiting: string[] = [];
+  let isResting = false;
+  function sendNext(): void {
+    const text = waiting.shift();
+    isResting = text !== undefined;
+    if (text === undefined) return;
+    window.setTimeout(sendNext, gameConfig.chatRateLimitMs + JITTER_MS);
+    send(text);
+  }
+  return (text) => {
+    waiting.push(text);
+    if (!isResting) sendNext();
+  };
+}
+
+function speak(game: ClientGame, text: string): void {
+  const echo = spokenLine(text, game.getChatMessageUsernameData(game.ownSocketId), game.isSpectator);
+  game.$globalEvents.$emit('chat-message', { ...echo, ignoreSound: true });
+  game.networkCommunicator.sendChatMessage(text);
 }
 
 function spokenLine(text: string, speaker: Speaker, isSpectator = false): ChatMessage {

@@ -45,7 +45,7 @@ const ON_KEY_UP: Commands = {
   decreaseSpeed: (game) => stepSpeed(game, -1),
 };
 
-/** Keys act once however long they are held, and not at all while the player types. */
+/** Keys act once however long they are held, and not at all while the player types or is in a menu. */
 export class Keyboard {
   listenToKeys(this: InputManager): void {
     window.addEventListener('keydown', (event) => this.onKeyDown(event));
@@ -72,7 +72,7 @@ export class Keyboard {
 
 /** The action that a key stands for in the game, if any. */
 function claimKey(game: ClientGame, event: KeyboardEvent): KeyAction | undefined {
-  if (KeyboardManager.isInputFocused()) return undefined;
+  if (KeyboardManager.areGameKeysResting()) return undefined;
   const action = getKeyAction(game.$store.state.keyBindings, event.code) ?? FIXED_KEYS[event.code];
   if (action === 'playerList' && (event.altKey || event.ctrlKey || event.metaKey)) return undefined;
   if (action && TAKEN_FROM_BROWSER.includes(action)) event.preventDefault();

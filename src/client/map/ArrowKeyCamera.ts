@@ -18,7 +18,7 @@ export class ArrowKeyCamera {
 
   constructor(private readonly game: Pick<ClientGame, '$store' | 'camera'>) {
     window.addEventListener('keydown', ({ code }) => {
-      if (!KeyboardManager.isInputFocused()) this.keysPressed.add(code);
+      if (!KeyboardManager.areGameKeysResting()) this.keysPressed.add(code);
     });
     window.addEventListener('keyup', ({ code }) => this.keysPressed.delete(code));
   }

@@ -61,9 +61,9 @@ describe('the select', () => {
   it('stays open at a press in its list and closes at one elsewhere', async () => {
     const select = mount(GameSelect, { ...inApp(), props: { options } });
     await select.trigger('mousedown');
-    await page().get('input').trigger('mousedown');
+    await page().get('input').trigger('pointerdown');
     expect(page().findAll('[role=option]')).toHaveLength(3);
-    await page().trigger('mousedown');
+    await page().trigger('pointerdown');
     expect(page().findAll('[role=option]')).toHaveLength(0);
   });
 });

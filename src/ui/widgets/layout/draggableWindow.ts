@@ -1,4 +1,6 @@
 import { defineComponent } from 'vue';
+import { keepInside } from '@/app/clamp';
+import { elementRef } from './elementRef';
 import { followPointer } from './pointerDrag';
 
 export interface WindowPosition {
@@ -6,7 +8,10 @@ export interface WindowPosition {
   left: number;
 }
 
-/** A window that is dragged by its header: bind `dragMouseDown` to the header's `pointerdown`, `positionStyle` to the window. */
+/**
+ * A window that is dragged by its header: bind `dragMouseDown` to the header's `pointerdown`, and give the window
+ * `positionStyle` and `ref="window"`. After a resize or a turn it is back on the screen.
+ */
 export function draggableWindow(firstPosition: () => WindowPosition) {
   return defineComponent({
     data: (): { position: WindowPosition; wasDragged: boolean; stopDrag: (() => void) | null } => ({
@@ -19,10 +24,22 @@ export function draggableWindow(firstPosition: () => WindowPosition) {
         return { top: `${this.position.top}px`, left: `${this.position.left}px` };
       },
     },
+    mounted() {
+      window.addEventListener('resize', this.keepOnScreen);
+    },
     beforeUnmount() {
+      window.removeEventListener('resize', this.keepOnScreen);
       this.closeDragElement();
     },
     methods: {
+      keepOnScreen() {
+        const box = elementRef(this, 'window')?.getBoundingClientRect();
+        if (!box) return;
+        this.position = {
+          left: keepInside(this.position.left, box.width, window.innerWidth),
+          top: keepInside(this.position.top, box.height, window.innerHeight),
+        };
+      },
       dragMouseDown(press: PointerEvent) {
         this.closeDragElement();
         const grip = { x: press.clientX - this.position.left, y: press.clientY - this.position.top };
