@@ -56,7 +56,9 @@ async function mountInterface(): Promise<void> {
     ],
   });
   const app = createApp(App).use(router).use(appGlobals).use(Notifications).use(reportComponentErrors);
-  addBackButtonHandler(() => app.config.globalProperties.$keyboardManager.goBack());
+  const keyboardManager = app.config.globalProperties.$keyboardManager;
+  addBackButtonHandler(() => keyboardManager.goBack());
+  exposeToTests({ keyboardManager });
   if (isMobileApp()) await applyLiveUpdate(store, numFormat);
   await loadMods(store, app, async () => (await import('./modTables/tables')).modTables);
   app.mount('#app');

@@ -73,6 +73,23 @@ export async function construct(page: Page, place: Place, building: string): Pro
   );
 }
 
+/** The player orders one of each item. */
+export async function queueOrders(page: Page, place: Place, items: string[]): Promise<void> {
+  const order = { type: actionTypes.NEW_BUILD_ORDER, targetProvinceId: await provinceIdOf(page, place) };
+  await page.evaluate(
+    ({ order, items }) => {
+      const { gameProcessor, ownCountry } = window.kestrovaTest.clientGame;
+      if (!ownCountry) throw new Error('The player has no country');
+      ownCountry.money += 1_000_000;
+      for (const item of items) {
+        const itemIndex = ownCountry.buildableItems.findIndex(({ value }) => value === item);
+        gameProcessor.processActions([{ ...order, itemIndex, countryTakingActionId: ownCountry.id }]);
+      }
+    },
+    { order, items },
+  );
+}
+
 export function startWar(page: Page, attackingCountryId: number, defendingCountryId: number): Promise<void> {
   return page.evaluate(
     (war) => {

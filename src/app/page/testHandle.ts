@@ -1,6 +1,7 @@
 import type { ServerEnvironment } from '@/server/environment';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { EventBus } from '../bus/bus';
+import type { KeyboardManager } from '../keys/KeyboardManager';
 import type { SaveManager } from '../storage/saveManager';
 import type { Store } from '../store/store';
 
@@ -8,6 +9,7 @@ import type { Store } from '../store/store';
 export interface TestHandle {
   store: Store;
   globalEvents: EventBus;
+  keyboardManager: KeyboardManager;
   saveManager: SaveManager;
   pageEnvironment: ServerEnvironment;
   getDebugCompareGameState(game: GameProcessor): string;

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import type { ConnectedPlayerData } from '@/server/protocol/messages';
 import { testCountryIds } from '@/simulation/testing/testMap';
 import { createPlayingClient } from '../testing/testClient';
@@ -48,6 +48,26 @@ it('labels each speaker, censors him, and drops what a blocked player says but n
     { username: '[-4]' },
     { type: 'system', text: 'Voting to kick player [Troll] - 1/2 votes' },
   ]);
+});
+
+it('holds a line back until the server will take it, and shows it only then', () => {
+  const { game, heard } = createCompany();
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const shown = heard('chat-message');
+  const sent = vi.spyOn(game.networkCommunicator, 'sendChatMessage').mockImplementation(() => {});
+  const countsAfter = (ms: number) => {
+    vi.advanceTimersByTime(ms);
+    return [sent.mock.calls.length, shown.length];
+  };
+  for (const text of ['a', 'b', 'c']) game.$globalEvents.$emit('send-chat-message', text);
+  expect([1000, 1000, 5000].map(countsAfter)).toEqual([
+    [1, 1],
+    [2, 2],
+    [3, 3],
+  ]);
+  game.$globalEvents.$emit('send-chat-message', 'd');
+  expect(sent.mock.calls.flat()).toEqual(['a', 'b', 'c', 'd']);
 });
 
 it('renews the countries of the chat only when one looks different', () => {

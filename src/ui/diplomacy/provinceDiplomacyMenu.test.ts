@@ -64,7 +64,7 @@ it('borrows the map mode, and gives way to Escape one layer at a time', async ()
   expect([screen.text(), store.state.mapMode]).toEqual(['', mapModes.UNIT_BUILD]);
 });
 
-it('moves up for a country whose buttons would lie below the screen, unless the player has placed it', async () => {
+it('moves up for a country whose buttons would lie below the screen, unless the player has placed it within reach', async () => {
   const measure = vi.spyOn(Element.prototype, 'getBoundingClientRect');
   onTestFinished(() => measure.mockRestore());
   const topFor = async (room: number) => {
@@ -76,6 +76,10 @@ it('moves up for a country whose buttons would lie below the screen, unless the 
   await screen.find('header').trigger('pointerdown', { clientY: 60 });
   document.dispatchEvent(new PointerEvent('pointermove', { clientY: 410, bubbles: true }));
   expect(await topFor(100)).toBe(400);
+
+  document.dispatchEvent(new PointerEvent('pointermove', { clientX: -900, clientY: 5000, bubbles: true }));
+  expect(await topFor(100)).toBeLessThan(window.innerHeight - 100);
+  expect(store.state.diplomacyMenuPosition.left).toBe(0);
 });
 
 it('follows the record as it is rewritten, and drops a panel whose action has gone', async () => {

@@ -1,0 +1,144 @@
+// The tests follow one another in one game, on a phone that also has a mouse and keys.
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
+import { type Visit, visit } from './support/browser';
+import { clearCards, crowdTheScreen, showNews, showStory } from './support/cards';
+import { queueOrders, startOnEmptyField } from './support/forces';
+import { countryIds, setSpeed } from './support/game';
+import { pressButton } from './support/menus';
+
+const LYING = { width: 844, height: 390 };
+const UPRIGHT = { width: 390, height: 844 };
+
+let game: Visit;
+let page: Page;
+
+beforeAll(async () => {
+  game = await visit(inject('siteUrl'), { viewport: LYING, hasTouch: true, isMobile: true });
+  page = game.page;
+  await startOnEmptyField(page);
+  await page.evaluate(() => {
+    window.kestrovaTest.clientGame.renderer.render = () => {};
+  });
+});
+afterEach(() => expect(game.problems).toEqual([]));
+afterAll(() => game.close());
+
+/** How many of the elements cannot be pressed at their middle: they are covered, or off the screen. */
+const countOutOfReach = (selector: string) =>
+  page.locator(selector).evaluateAll(
+    (elements) =>
+      elements.filter((element) => {
+        const { x, y, width, height } = element.getBoundingClientRect();
+        const hit = document.elementFromPoint(x + width / 2, y + height / 2);
+        return !hit || !(element.contains(hit) || hit === element.parentElement);
+      }).length,
+  );
+
+const openDiplomacy = () =>
+  page.evaluate(
+    (id) => window.kestrovaTest.globalEvents.$emit('click-country-show-diplomacy-menu', id),
+    countryIds.poland,
+  );
+
+it('keeps every heading in view when five cards and the technologies arrive together, also after a turn', async () => {
+  await crowdTheScreen(page);
+  for (const size of [UPRIGHT, LYING]) {
+    await page.setViewportSize(size);
+    await page.waitForFunction((width) => window.innerWidth === width, size.width);
+    await expect.poll(() => countOutOfReach('.card_header, .tech_menu_title, .floating_card button:visible')).toBe(0);
+  }
+  const folded = await page.locator('.is_news.is_folded').first().elementHandle();
+  await folded?.tap();
+  await expect.poll(() => folded?.evaluate((card) => card.isConnected && !card.matches('.is_folded'))).toBe(true);
+  await clearCards(page);
+});
+
+it('ends a tap with the notice that it dismisses, and scrolls to the tenth choice of a story', async () => {
+  await showNews(page, 'DECLARE_WAR');
+  const clicked = await page.evaluateHandle(() => {
+    const wereOnCard: boolean[] = [];
+    const note = ({ target }: Event) => wereOnCard.push(target instanceof Element && !!target.closest('.is_news'));
+    window.addEventListener('click', note, { capture: true, once: true });
+    return wereOnCard;
+  });
+  await page.locator('.is_news').tap();
+  await page.locator('.is_news').waitFor({ state: 'detached' });
+  await expect.poll(() => clicked.jsonValue()).toEqual([true]);
+
+  await showStory(page, 10);
+  expect(await page.locator('.story_text').evaluate((text) => text.scrollHeight - text.clientHeight)).toBeLessThan(3);
+  await pressButton(page, 'Follow plan 10');
+});
+
+it("gives each cross of the build queue the taps near it, and none of its row's or its neighbour's", async () => {
+  await queueOrders(page, 'Paris', ['infantry', 'artillery']);
+  await setSpeed(page, 1);
+  await page.locator('.queue_cancel').nth(1).waitFor();
+  await setSpeed(page, 0);
+  const takers = await page
+    .locator('.queue_row')
+    .first()
+    .evaluate((row) => {
+      const cross = row.querySelector('.queue_cancel');
+      const { left = 0, bottom = 0, top = 0 } = cross?.getBoundingClientRect() ?? {};
+      const points = [
+        [left - 3, top + 5],
+        [left + 5, bottom + 2],
+        [left - 40, top + 5],
+      ] as const;
+      return points
+        .map(([x, y]) => document.elementFromPoint(x, y)?.closest('.queue_cancel'))
+        .map((hit) => hit && hit === cross);
+    });
+  expect(takers.map(Boolean)).toEqual([true, true, false]);
+  expect(takers[2]).toBeNull();
+});
+
+it('leaves the focus on no button that was pressed, and brings a window back after a turn', async () => {
+  await openDiplomacy();
+  await pressButton(page, 'Send Resources');
+  await page.locator('.diplomacy_side_panel button').last().click();
+  expect(await page.evaluate(() => document.activeElement?.tagName)).toBe('BODY');
+
+  await page.locator('.diplomacy_header').hover();
+  await page.mouse.down();
+  await page.mouse.move(700, 60);
+  await page.mouse.up();
+  await page.setViewportSize(UPRIGHT);
+  await expect.poll(() => countOutOfReach('.diplomacy_exit, .diplomacy_names')).toBe(0);
+  await page.locator('.diplomacy_exit').click();
+  await page.setViewportSize(LYING);
+});
+
+it("rests the game's keys behind the pause menu and its detours", async () => {
+  for (const detour of [null, 'Settings', 'Save Game']) {
+    await page.evaluate(() => window.kestrovaTest.globalEvents.$emit('open-esc-menu'));
+    if (detour) await page.locator('.esc_menu_wrapper').getByRole('button', { name: detour }).click();
+    await page.locator('.overlay_backdrop').waitFor();
+    await page.keyboard.press('f');
+    expect(await page.locator('.province_search_menu').count()).toBe(0);
+    while (await page.locator('.overlay_backdrop').count()) await page.keyboard.press('Escape');
+  }
+  await page.keyboard.press('f');
+  await page.locator('.game_select_dropdown').waitFor();
+  await page.locator('.province_search_menu .panel_title').click();
+  await page.locator('.game_select_dropdown').waitFor({ state: 'detached' });
+});
+
+it('takes pasted text into the chat as if it were typed', async () => {
+  await page.evaluate(() => {
+    const { store, clientGame } = window.kestrovaTest;
+    store.commit('gameSession', { ...clientGame.gameSession, isSingleplayer: false });
+  });
+  const line = page.locator('.chat_input');
+  await line.focus();
+  await line.evaluate((input) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/plain', 'a long line\n'.repeat(20));
+    input.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
+  });
+  await expect.poll(() => line.evaluate((input) => input.scrollLeft)).toBeGreaterThan(0);
+  await page.keyboard.press('Control+z');
+  expect(await line.textContent()).toBe('');
+});

@@ -1,0 +1,110 @@
+import type { Page } from 'playwright-core';
+import { TABS } from '@/ui/hud/build/tabs';
+import { clearCards, crowdTheScreen, showStory } from '../../../e2e/support/cards';
+import { clearTheField, deploy, march, pauseOverFirstBattle, queueOrders, startWar } from '../../../e2e/support/forces';
+import { countryIds, setSpeed } from '../../../e2e/support/game';
+import { click, hover, type Step, scene, shown, tell } from './steps';
+
+const { france, germany, poland } = countryIds;
+
+/** A war with a battle under way, and orders in the queue. Returns with the game paused. */
+export async function stageCampaign(page: Page): Promise<void> {
+  await clearTheField(page);
+  await startWar(page, france, germany);
+  await deploy(page, germany, 'Trier', { infantry: 5, antiTank: 1, antiAir: 1 });
+  await deploy(page, france, 'Paris', { infantry: 4, tank: 2, fighter: 2 });
+  await march(page, france, await deploy(page, france, 'Metz', { infantry: 6, artillery: 2, tank: 3 }), 'Trier');
+  await queueOrders(page, 'Paris', ['infantry', 'artillery', 'airport']);
+  await setSpeed(page, 3);
+  await pauseOverFirstBattle(page);
+  await clearCards(page);
+}
+
+const openBattle: Step = (page) =>
+  page.evaluate(() => {
+    const { clientGame } = window.kestrovaTest;
+    const [battle] = clientGame.gameProcessor.BATTLES;
+    if (battle) clientGame.battleSpritesController.view(battle);
+  });
+
+/** The panels of a game with others, in a game that has none. */
+export const setCompany =
+  (hasCompany: boolean): Step =>
+  (page) =>
+    page.evaluate((wanted) => {
+      const { store, clientGame } = window.kestrovaTest;
+      store.commit('gameSession', { ...clientGame.gameSession, isSingleplayer: !wanted });
+      const players = [...clientGame.gameProcessor.COUNTRIES].slice(0, 5).map(({ id, name, flagData }, index) => ({
+        socketId: index,
+        playerName: `Player ${id}`,
+        countryId: id,
+        countryName: name,
+        flagData,
+        isSelf: index === 0,
+        isHost: index === 1,
+        isDeveloper: index === 2,
+        isSpectator: false,
+        isDisconnected: index === 4,
+      }));
+      store.commit('mpPlayers', players);
+    }, hasCompany);
+
+const spectate =
+  (isSpectator: boolean): Step =>
+  (page) =>
+    page.evaluate((wanted) => window.kestrovaTest.store.commit('isSpectator', wanted), isSpectator);
+
+/** Takes back what a scene has staged and Escape does not close. */
+export const tidyGame: Step[] = [
+  clearCards,
+  tell('close-battle-info'),
+  setCompany(false),
+  spectate(false),
+  (page) => page.evaluate(() => window.kestrovaTest.clientGame.inputManager.unselectEverything(true)),
+];
+
+const openTab = (tab: string) => click(`[data-tab="${tab}"]`);
+const toDiplomacy = [tell('click-country-show-diplomacy-menu', poland), shown('.action_button')];
+const usableAction = (index: number) => click(`.action_button[aria-disabled="false"] >> nth=${index}`);
+const toPuppet = tell('open-custom-puppet-panel');
+const selectReserves = click('.army_button');
+const chatLine = { type: 'player', username: '👑[Poland]', text: 'Hold the river until spring, and we will come.' };
+
+/** Each begins in the game of `stageCampaign`, with nothing open. */
+export const panelScenes = [
+  scene('game'),
+  scene('resource', hover('.resource_counter')),
+  ...TABS.map((tab) => scene(tab, openTab(tab))),
+  scene('unit-card', openTab('units'), hover('.build_item')),
+  scene('nation-card', openTab('nations'), hover('.nation_button')),
+  scene('selection', selectReserves, shown('.selected_units_panel')),
+  scene('disband', selectReserves, click('.selected_unit .trash_button')),
+  scene('diplomacy', ...toDiplomacy),
+  ...[0, 1, 2, -2, -1].map((index, turn) => scene(`diplomacy-${turn + 1}`, ...toDiplomacy, usableAction(index))),
+  scene('battle', openBattle, shown('.battle_info_wrapper')),
+  scene('search', tell('toggle-province-search-menu', [{ value: 1, label: 'Paris' }])),
+  scene('puppet', toPuppet),
+  scene(
+    'picking',
+    toPuppet,
+    click('.puppet_form .menu_button'),
+    tell('custom-puppet-provinces-updated', [...Array(999).keys()]),
+  ),
+  scene('flag', toPuppet, click('.puppet_flag')),
+  scene('statistics', click('.stats_button_game'), shown('.stats_names')),
+  scene('cards', crowdTheScreen),
+  scene('story', (page) => showStory(page, 10)),
+  scene('pause', tell('open-esc-menu')),
+  scene('save', tell('open-save-menu'), shown('.save_row')),
+  scene('chat', setCompany(true), shown('.chatbox'), tell('chat-message', chatLine), click('.chat_input')),
+  scene('players', setCompany(true), click('.player_list_button_game')),
+  scene('spectator', spectate(true)),
+  scene(
+    'defeat',
+    tell('player-country-destroyed', {
+      stats: { troopsKilled: 120_000, troopsDied: 340_000, battlesWon: 12, battlesLost: 31 },
+      gameStartTick: 0,
+      gameEndTick: 9000,
+    }),
+  ),
+];

@@ -1,0 +1,48 @@
+import type { Page } from 'playwright-core';
+import type { BusEventName } from '@/app/bus/bus';
+import type { PictureScene } from '../scenes';
+
+export type Step = (page: Page) => Promise<unknown>;
+
+export const click =
+  (selector: string): Step =>
+  (page) =>
+    page.locator(selector).first().click();
+
+export const hover =
+  (selector: string): Step =>
+  async (page) => {
+    const isTouch = await page.evaluate(() => window.IS_MOBILE_DEVICE);
+    const target = page.locator(selector).first();
+    await (isTouch ? target.dispatchEvent('mouseenter') : target.hover());
+  };
+
+export const shown =
+  (selector: string): Step =>
+  (page) =>
+    page.locator(selector).first().waitFor();
+
+export const tell =
+  (event: BusEventName, ...args: (string | number | object)[]): Step =>
+  (page) =>
+    page.evaluate(`kestrovaTest.globalEvents.$emit(...${JSON.stringify([event, ...args])})`);
+
+export function scene(name: string, ...steps: Step[]): PictureScene {
+  return {
+    name,
+    async arrange(page) {
+      for (const step of steps) await step(page);
+    },
+  };
+}
+
+/** Closes whatever Escape closes, and takes the pointer off the panels. */
+export async function closeOverlays(page: Page): Promise<void> {
+  await page.mouse.move(0, 0);
+  await page.waitForFunction(() => {
+    const { keyboardManager, globalEvents } = window.kestrovaTest;
+    for (const event of ['hide-basic-tooltip', 'hide-build-tooltip', 'hide-tooltip'] as const)
+      globalEvents.$emit(event);
+    return keyboardManager.getStackSize() === 0 || !keyboardManager.goBack();
+  });
+}
