@@ -75,9 +75,7 @@ async function tour(url: string, sizes: string[], isTouch: boolean, language: st
     await chooseCountry(page, countryIds.france);
     await setSpeed(page, 0);
     await stageCampaign(page);
-    await scene('saving', tell('open-save-menu'), click('.new_save'), shown('.notification_box, .save_row')).arrange(
-      page,
-    );
+    await scene('saving', tell('open-save-menu'), click('.new_save'), shown('.notification_box')).arrange(page);
     await closeOverlays(page);
     await walk(page, panelScenes, sizes, language, tidyGame);
     await reload(page);
