@@ -52,10 +52,7 @@ async function open(url: string, isTouch: boolean, language: string) {
   const opened = await visit(url, { hasTouch: isTouch, isMobile: isTouch });
   opened.page.setDefaultTimeout(LOADING_PATIENCE_MS);
   await waitForPlainMenu(opened.page);
-  await opened.page.evaluate((id) => {
-    window.kestrovaTest.store.commit('setLanguage', id);
-    window.kestrovaTest.store.commit('tutorialFinished', true);
-  }, language);
+  await opened.page.evaluate((id) => window.kestrovaTest.store.commit('setLanguage', id), language);
   return opened;
 }
 
