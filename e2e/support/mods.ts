@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { BrowserContextOptions } from 'playwright-core';
 import { createDesktopBridge } from '@/app/storage/testing/folderShells';
-import { REQUEST_MARKER_HEADER } from '@/server/protocol/lobby';
+import { MATCHMAKER_PATH, REQUEST_MARKER_HEADER } from '@/server/protocol/lobby';
 import { type Visit, visit } from './browser';
 
 export const SAMPLE_MOD = 'mods/oil-and-armour';
@@ -16,7 +16,7 @@ export interface ModdedVisit extends Visit {
 }
 
 async function signIn(siteUrl: string): Promise<unknown> {
-  const response = await fetch(new URL('auth/dev', siteUrl), {
+  const response = await fetch(new URL(`${MATCHMAKER_PATH}/auth/dev`, siteUrl), {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', [REQUEST_MARKER_HEADER]: 'test' },
     body: JSON.stringify({ seed: randomUUID(), displayName: 'Modder' }),
