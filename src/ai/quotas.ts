@@ -30,6 +30,11 @@ export function shareOut<Place>(
   return quotas;
 }
 
+interface Posting {
+  lastPostOf?: (unit: Unit) => Province | null;
+  nearestPostOf?: (unit: Unit) => Province | null;
+}
+
 /**
  * Uses the quotas up. Who stands where he is wanted stays, and who is still wanted at his last post keeps it; the
  * others take the nearest free post, while any is left.
@@ -38,7 +43,7 @@ export function fillQuotas(
   units: readonly Unit[],
   quotas: Map<Province, number>,
   post: (unit: Unit, province: Province) => void,
-  lastPostOf?: (unit: Unit) => Province | null,
+  { lastPostOf, nearestPostOf = (unit) => findNearest(unit.currentProvince, quotas.keys()) }: Posting = {},
 ): void {
   const take = (unit: Unit, province: Province | null) => {
     const quota = province && quotas.get(province);
@@ -51,5 +56,5 @@ export function fillQuotas(
   const movers = units
     .filter((unit) => !take(unit, unit.currentProvince))
     .filter((unit) => !lastPostOf || !take(unit, lastPostOf(unit)));
-  for (const unit of movers) take(unit, findNearest(unit.currentProvince, quotas.keys()));
+  for (const unit of movers) take(unit, nearestPostOf(unit));
 }

@@ -165,6 +165,7 @@ export abstract class GameServer {
     this.welcomeNextGuest();
     this.game.update(gameConfig.updateTick);
     if (!this.game.isGameStarted) return;
+    this.game.preNetworkTick();
     this.broadcastTick();
     this.game.postNetworkTick();
   }

@@ -86,7 +86,8 @@ export interface SimulationEvents {
   /** A proposal was answered: the acting country is the one that answers. */
   diplomaticActionTaken: {
     proposal: { countryTakingActionId: number; targetCountryId: number; type: ActionType };
-    isAccepted: boolean;
+    /** The answer's own value: 1 or 0 from an order, false from a proposal that lapsed. */
+    isAccepted: number | boolean;
   };
   onVolunteerAgreementAdded: Sending & { divisionCount: number };
   onVolunteerAgreementRemoved: Sending;

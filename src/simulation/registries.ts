@@ -4,6 +4,9 @@ import type { Country } from './countries/Country';
 import { logModFailureOnce } from './foundations/modFailures';
 import type { Province } from './provinces/Province';
 
+/** A mod writes the world's fields directly. A shortcut that counts on hearing of every change is off while one runs. */
+export const modPresence = { isAnyEnabled: false };
+
 type PlacementRule = (province: Province, country: Country | null) => unknown;
 
 const placementRules = new Map<string, PlacementRule>();

@@ -6,6 +6,7 @@ import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
 import { createRandom, type Draw } from '@/simulation/maths/random';
 import type { Province } from '@/simulation/provinces/Province';
+import { modPresence } from '@/simulation/registries';
 import type { Unit } from '@/simulation/units/Unit';
 import { findByIds, idsOf } from '@/simulation/utilFuncs/values';
 import type { TroopsAi } from '../land/TroopsAi';
@@ -128,7 +129,7 @@ export class AirUnitsAi {
       retreating.delete(unit);
       returned.push(unit);
     }
-    if (this.mayHaveUnseenRetreats) {
+    if (this.mayHaveUnseenRetreats || modPresence.isAnyEnabled) {
       for (const unit of this.country.unitSet)
         if (unit.isForcedRetreat && isLandBasedAircraft(unit)) retreating.add(unit);
       this.mayHaveUnseenRetreats = false;

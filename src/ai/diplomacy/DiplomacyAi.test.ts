@@ -10,7 +10,7 @@ import { recruit, runUntil, startWar } from '@/simulation/testing/testForces';
 import { createTestScenario, testCountryIds } from '@/simulation/testing/testMap';
 import { createEmptyWorld, present } from '@/simulation/testing/testWorld';
 import { actorOf, createPlannedWorld, restoreConfigAfterEach } from '../testing/statecraft';
-import { _shouldAccept, chooseInStoryEvent } from './answers';
+import { chooseInStoryEvent } from './answers';
 
 restoreConfigAfterEach();
 
@@ -179,10 +179,16 @@ describe('an answer', () => {
     ...fields,
   });
 
+  function accepts({ aiActor, gameProcessor }: Country, proposal: DiplomaticProposal): boolean {
+    aiActor?.diplomacyAi.considerDiplomaticProposal(proposal);
+    const answer = gameProcessor.aiActionQueue.pop();
+    return answer?.type === actionTypes.DIPLOMATIC_PROPOSAL_RESPONSE && answer.isAccepted === 1;
+  }
+
   it('is yes as often as the diplomacy window says, and from a puppet never', () => {
-    const { a, b, c } = createPlannedWorld();
+    const { a, c } = createPlannedWorld();
     const offers = Array.from({ length: 400 }, (_, id) => offer({ id, type: actionTypes.SEND_VOLUNTEERS }));
-    const share = () => offers.filter((proposal) => _shouldAccept(a, b, proposal)).length / offers.length;
+    const share = () => offers.filter((proposal) => accepts(a, proposal)).length / offers.length;
     expect(share()).toBeCloseTo(0.75, 1);
     a.puppetMasterCountry = c;
     expect(share()).toBe(0);
@@ -191,7 +197,7 @@ describe('an answer', () => {
   it('to land is yes when it touches the own and opens no new front, or comes from the master', () => {
     const { a, b, c, at } = createPlannedWorld();
     const takes = (...columns: number[]) =>
-      _shouldAccept(a, b, offer({ provinceIds: columns.map((column) => at(column, 1).id) }));
+      accepts(a, offer({ provinceIds: columns.map((column) => at(column, 1).id) }));
     expect([takes(2), takes(3), takes(2, 3), takes(0)]).toEqual([true, false, true, false]);
     startWar(a, c);
     expect([takes(2), takes(2, 3)]).toEqual([true, false]);

@@ -1,4 +1,3 @@
-import { getCooldownKey } from '@/rules/diplomacy/history';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { include } from '@/simulation/foundations/include';
@@ -10,16 +9,7 @@ import type { War } from '@/simulation/wars/War';
 import type { AiActor } from '../AiActor';
 import { Planner } from '../Planner';
 import { Answers } from './answers';
-import {
-  type DeferredAction,
-  getDiplomaticActionList,
-  NO_ACTION,
-  type OrderAtCountry,
-  planCoreReturn,
-  planGift,
-  planVolunteerOffer,
-  planVolunteerRecall,
-} from './initiatives';
+import { type DeferredAction, Initiatives, NO_ACTION } from './initiatives';
 import { type CountryRelations, computeCurrentRelations } from './relations';
 import { RoadToWar } from './roadToWar';
 import { WarDeclarationAi } from './WarDeclarationAi';
@@ -39,7 +29,7 @@ export interface DiplomacyAiRecord {
   proposalResponseTimesArray: [key: number | string, tick: number][];
 }
 
-export interface DiplomacyAi extends RoadToWar, Answers {}
+export interface DiplomacyAi extends RoadToWar, Initiatives, Answers {}
 
 /** The foreign policy of one country: at most one initiative on each diplomacy step, and the answers it owes. */
 export class DiplomacyAi extends Planner<DiplomacyAiRecord> {
@@ -139,42 +129,6 @@ export class DiplomacyAi extends Planner<DiplomacyAiRecord> {
     if (isOurs && getEnemyIn(war, this.country).id === this.nextInvasionTargetCountryId) this.resetInvasion();
   };
 
-  private evaluateAndSendResources(): DeferredAction | undefined {
-    const gift = planGift(this);
-    if (gift) this.tickLastSentResources = this.tick;
-    return this.createQueuedAction(gift);
-  }
-
-  private evaluateAllyCoreProvincesTransfer(): DeferredAction | undefined {
-    const { country } = this;
-    if (country.countriesAlliedWithSet.size === 0) return undefined;
-    if (this.tick - this.tickLastOfferedAllyCoreProvinces < gameConfig.aiAllyCoreTransferTimeoutTicks) return undefined;
-    if (this.gameProcessor.diplomacyProcessor.getProvinceTransferCooldownRemainingTicks(country) > 0) return undefined;
-    this.tickLastOfferedAllyCoreProvinces = this.tick;
-    return this.createQueuedAction(planCoreReturn(country));
-  }
-
-  private chooseApproach(): DeferredAction | undefined {
-    for (const order of getDiplomaticActionList(this)) {
-      const action = this._createTrackedAction(order);
-      if (action) return action;
-    }
-    return this.createQueuedAction(planVolunteerRecall(this)) ?? this._createTrackedAction(planVolunteerOffer(this));
-  }
-
-  private _createTrackedAction(order: OrderAtCountry | undefined): DeferredAction | undefined {
-    if (!order) return undefined;
-    const key = getCooldownKey(order.type, order.targetCountryId);
-    const lastTick = this.lastDiplomaticActionMap.get(key) ?? -Infinity;
-    if (this.tick - lastTick < this.diplomaticActionTimeoutTicks) return undefined;
-    return {
-      execute: () => {
-        this.order(order);
-        this.lastDiplomaticActionMap.set(key, this.tick);
-      },
-    };
-  }
-
   serialize(): DiplomacyAiRecord {
     return {
       minDiplomacyResponseTicks: this.minDiplomacyResponseTicks,
@@ -192,4 +146,4 @@ export class DiplomacyAi extends Planner<DiplomacyAiRecord> {
   }
 }
 
-include(DiplomacyAi, RoadToWar, Answers);
+include(DiplomacyAi, RoadToWar, Initiatives, Answers);

@@ -17,17 +17,60 @@ const MOST_HESITATION_TICKS = { proposal: 100, story: 20 };
 export class Answers {
   updateDiplomaticProposals(this: DiplomacyAi): void {
     const { country } = this;
-    const { COUNTRIES, randomSeed } = this.gameProcessor;
+    const { randomSeed } = this.gameProcessor;
     for (const proposal of country.diplomaticProposalsMap.values()) {
       const hesitation =
         MOST_HESITATION_TICKS.proposal * hashRandom(randomSeed, 'proposalDelay', proposal.id, country.id);
-      if (!this.hasPondered(proposal.id, 0, hesitation)) continue;
-      const proposer = COUNTRIES.get(proposal.countryTakingActionId);
-      if (!proposer) continue;
-      const isAccepted = Number(_shouldAccept(country, proposer, proposal));
-      this.order({ type: actionTypes.DIPLOMATIC_PROPOSAL_RESPONSE, proposalId: proposal.id, isAccepted });
+      if (this.hasPondered(proposal.id, 0, hesitation)) this.considerDiplomaticProposal(proposal);
     }
     this.updateStoryEvents();
+  }
+
+  considerDiplomaticProposal(this: DiplomacyAi, proposal: DiplomaticProposal): void {
+    const { COUNTRIES } = this.gameProcessor;
+    const { type, id } = proposal;
+    const proposer = COUNTRIES.get(proposal.countryTakingActionId);
+    if (!proposer) return;
+    const attackerCountry = COUNTRIES.get(
+      proposal.countryAttackingAllyId ?? proposal.countryAttackingGuaranteedCountryId,
+    );
+    const isAccepted =
+      type === actionTypes.TRANSFER_PROVINCES
+        ? this._shouldAcceptProvinceTransfer(proposer, proposal)
+        : !this.country.puppetMasterCountry && this._shouldAccept(proposer, type, { attackerCountry }, id);
+    this.order({ type: actionTypes.DIPLOMATIC_PROPOSAL_RESPONSE, proposalId: id, isAccepted: isAccepted ? 1 : 0 });
+  }
+
+  _shouldAccept(
+    this: DiplomacyAi,
+    proposer: Country,
+    type: number,
+    context: { attackerCountry?: Country },
+    proposalId: number,
+  ): boolean {
+    const { country, gameProcessor: game } = this;
+    const evaluation = evaluateDiplomaticAction(country, proposer, type, game, context);
+    if (evaluation)
+      return hashRandom(game.randomSeed, 'proposal', proposalId, country.id) < evaluation.acceptanceChance;
+    console.error(`Unknown diplomatic proposal type ${type}`);
+    return false;
+  }
+
+  /** Land is welcome when it touches the country's own and opens no new front. */
+  _shouldAcceptProvinceTransfer(this: DiplomacyAi, giver: Country, { provinceIds }: DiplomaticProposal): boolean {
+    const own = this.country;
+    if (!provinceIds) return false;
+    if (own.isPuppetOf(giver)) return true;
+    const offered = new Set(
+      findByIds(own.gameProcessor.PROVINCES, provinceIds).filter(({ ownerCountry }) => ownerCountry === giver),
+    );
+    const ownersAround = [...offered]
+      .flatMap(({ connectingProvinces }) => connectingProvinces)
+      .flatMap((province) => (offered.has(province) ? [] : (province.ownerCountry ?? [])));
+    const neighbours = findNeighbourCountries(own);
+    return (
+      ownersAround.includes(own) && !ownersAround.some((owner) => own.isAtWarWith(owner) && !neighbours.has(owner))
+    );
   }
 
   updateStoryEvents(this: DiplomacyAi): void {
@@ -35,11 +78,14 @@ export class Answers {
     for (const story of country.storyEventsMap.values()) {
       const hesitation =
         MOST_HESITATION_TICKS.story * hashRandom(this.gameProcessor.randomSeed, 'storyDelay', story.id, country.id);
-      if (!this.hasPondered(`story_${story.id}`, STORY_READING_TICKS, hesitation) || story.choices.length === 0)
-        continue;
-      const choiceIndex = chooseInStoryEvent(country, story);
-      this.order({ type: actionTypes.STORY_EVENT_RESPONSE, storyEventId: story.id, choiceIndex });
+      if (this.hasPondered(`story_${story.id}`, STORY_READING_TICKS, hesitation)) this.respondToStoryEvent(story);
     }
+  }
+
+  respondToStoryEvent(this: DiplomacyAi, story: StoryEvent): void {
+    if (story.choices.length === 0) return;
+    const choiceIndex = chooseInStoryEvent(this.country, story);
+    this.order({ type: actionTypes.STORY_EVENT_RESPONSE, storyEventId: story.id, choiceIndex });
   }
 
   /** Starts the clock on a question that is new, and is true once, when its time has come. */
@@ -51,35 +97,6 @@ export class Answers {
     else this.proposalResponseTimes.delete(key);
     return dueTick <= this.tick;
   }
-}
-
-export function _shouldAccept(own: Country, proposer: Country, proposal: DiplomaticProposal): boolean {
-  const { type, id, provinceIds } = proposal;
-  if (type === actionTypes.TRANSFER_PROVINCES) return _shouldAcceptProvinceTransfer(own, proposer, provinceIds);
-  if (own.puppetMasterCountry) return false;
-
-  const game = own.gameProcessor;
-  const attackerId = proposal.countryAttackingAllyId ?? proposal.countryAttackingGuaranteedCountryId;
-  const evaluation = evaluateDiplomaticAction(own, proposer, type, game, {
-    attackerCountry: game.COUNTRIES.get(attackerId),
-  });
-  if (evaluation) return hashRandom(game.randomSeed, 'proposal', id, own.id) < evaluation.acceptanceChance;
-  console.error(`Unknown diplomatic proposal type ${type}`);
-  return false;
-}
-
-/** Land is welcome when it touches the country's own and opens no new front. */
-function _shouldAcceptProvinceTransfer(own: Country, giver: Country, provinceIds: number[] | undefined): boolean {
-  if (!provinceIds) return false;
-  if (own.isPuppetOf(giver)) return true;
-  const offered = new Set(
-    findByIds(own.gameProcessor.PROVINCES, provinceIds).filter(({ ownerCountry }) => ownerCountry === giver),
-  );
-  const ownersAround = [...offered]
-    .flatMap(({ connectingProvinces }) => connectingProvinces)
-    .flatMap((province) => (offered.has(province) ? [] : (province.ownerCountry ?? [])));
-  const neighbours = findNeighbourCountries(own);
-  return ownersAround.includes(own) && !ownersAround.some((owner) => own.isAtWarWith(owner) && !neighbours.has(owner));
 }
 
 /** The index of the choice. */

@@ -1,5 +1,7 @@
 // What a country does of its own accord when it is not starting a war.
 
+import { getCooldownKey } from '@/rules/diplomacy/history';
+import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
@@ -36,19 +38,126 @@ export const NO_ACTION: DeferredAction = { execute() {} };
 
 export type OrderAtCountry = Extract<GameOrder, { targetCountryId: number }>;
 
-/** Everything that the country would like to propose or end, most urgent first. Worked out only as far as it is read. */
-export function* getDiplomaticActionList(ai: DiplomacyAi): Generator<OrderAtCountry> {
+export class Initiatives {
+  /** Only the most deserving country with a front is considered. */
+  evaluateAndSendResources(this: DiplomacyAi): DeferredAction | undefined {
+    const { country: own, gameProcessor } = this;
+    const receiver = findHighest(this.getOtherCountries(), (other) => {
+      const worth = evaluateSendResourcesTarget(
+        own,
+        other,
+        this.getRelationsValue(other),
+        this.getDistance(other),
+        gameProcessor.gameTickCounter,
+        this.tickLastSentResources,
+        this.sendResourcesTimeoutTicks,
+      );
+      return worth && worth.score + getProposalBase(SEND_RESOURCES) >= 0 && hasFront(other) ? worth.score : -Infinity;
+    });
+    return receiver && this.sendResourcesToTarget(receiver);
+  }
+
+  sendResourcesToTarget(this: DiplomacyAi, receiver: Country): DeferredAction | undefined {
+    const gift = planGift(this.country, receiver);
+    if (gift) this.tickLastSentResources = this.tick;
+    return this.createQueuedAction(gift);
+  }
+
+  evaluateAllyCoreProvincesTransfer(this: DiplomacyAi): DeferredAction | undefined {
+    const { country } = this;
+    if (country.countriesAlliedWithSet.size === 0) return undefined;
+    if (this.tick - this.tickLastOfferedAllyCoreProvinces < gameConfig.aiAllyCoreTransferTimeoutTicks) return undefined;
+    if (this.gameProcessor.diplomacyProcessor.getProvinceTransferCooldownRemainingTicks(country) > 0) return undefined;
+    this.tickLastOfferedAllyCoreProvinces = this.tick;
+    return this.createQueuedAction(planCoreReturn(country));
+  }
+
+  /** The list is worked out only as far as its first entry, unless a mod has wrapped it. */
+  chooseApproach(this: DiplomacyAi): DeferredAction | undefined {
+    const isWrapped = this.getDiplomaticActionList !== Initiatives.prototype.getDiplomaticActionList;
+    const [first] = isWrapped ? this.getDiplomaticActionList() : listApproaches(this);
+    return first;
+  }
+
+  /** Everything that the country would like to propose or end, most urgent first. */
+  getDiplomaticActionList(this: DiplomacyAi): DeferredAction[] {
+    return [...listApproaches(this)];
+  }
+
+  _evaluateAction(this: DiplomacyAi, other: Country, type: number): number {
+    return computeProposalScore(this.country, other, type, this.getRelationsValue(other));
+  }
+
+  _shouldPropose(this: DiplomacyAi, other: Country, type: number): boolean {
+    return this._evaluateAction(other, type) >= 0;
+  }
+
+  evaluateRevokeVolunteersTarget(this: DiplomacyAi): OrderAtCountry | undefined {
+    const receivers = findByIds(this.gameProcessor.COUNTRIES, this.country.volunteersSentMap.keys());
+    const worst = findHighest(receivers, (other) => {
+      const worth = evaluateRevokeVolunteersTarget(
+        this.country,
+        other,
+        this.getRelationsValue(other),
+        this.getDistance(other),
+      );
+      const score = (worth?.score ?? Infinity) + getProposalBase(SEND_VOLUNTEERS);
+      return score < -getHysteresis(SEND_VOLUNTEERS) ? -score : -Infinity;
+    });
+    return worst && { type: actionTypes.REMOVE_VOLUNTEERS, targetCountryId: worst.id };
+  }
+
+  evaluateSendVolunteersTarget(this: DiplomacyAi): OrderAtCountry | undefined {
+    const own = this.country;
+    if (own.isAtWar) return undefined;
+    const divisionCount = getMaxVolunteerDivisions(countUnits(own, unitCategories.LAND));
+    if (divisionCount < 1) return undefined;
+    const best = findHighest(this.getOtherCountries(), (other) => {
+      const worth = evaluateSendVolunteersTarget(own, other, this.getRelationsValue(other), this.getDistance(other));
+      const score = (worth?.score ?? -Infinity) + getProposalBase(SEND_VOLUNTEERS);
+      return score >= 0 ? score : -Infinity;
+    });
+    return best && { type: SEND_VOLUNTEERS, targetCountryId: best.id, divisionCount };
+  }
+
+  _createTrackedAction(this: DiplomacyAi, order: OrderAtCountry | undefined): DeferredAction | undefined {
+    if (!order || this.isDiplomaticActionOnCooldown(order.type, order.targetCountryId)) return undefined;
+    return {
+      execute: () => {
+        this.order(order);
+        this.recordDiplomaticAction(order.type, order.targetCountryId);
+      },
+    };
+  }
+
+  isDiplomaticActionOnCooldown(this: DiplomacyAi, type: number, targetCountryId: number): boolean {
+    const lastTick = this.lastDiplomaticActionMap.get(getCooldownKey(type, targetCountryId)) ?? -Infinity;
+    return this.tick - lastTick < this.diplomaticActionTimeoutTicks;
+  }
+
+  recordDiplomaticAction(this: DiplomacyAi, type: number, targetCountryId: number): void {
+    this.lastDiplomaticActionMap.set(getCooldownKey(type, targetCountryId), this.tick);
+  }
+}
+
+function* listApproaches(ai: DiplomacyAi): Generator<DeferredAction> {
   for (const other of ai.getOtherCountries()) {
     if (other.puppetMasterCountry) continue;
-    for (const type of listApproachesTo(other, ai)) yield { type, targetCountryId: other.id };
+    for (const type of listApproachesTo(other, ai)) {
+      const approach = ai._createTrackedAction({ type, targetCountryId: other.id });
+      if (approach) yield approach;
+    }
   }
+  const recall = ai.createQueuedAction(ai.evaluateRevokeVolunteersTarget());
+  if (recall) yield recall;
+  const offer = ai._createTrackedAction(ai.evaluateSendVolunteersTarget());
+  if (offer) yield offer;
 }
 
 function* listApproachesTo(other: Country, ai: DiplomacyAi) {
   const own = ai.country;
-  const scoreOf = (type: number) => computeProposalScore(own, other, type, ai.getRelationsValue(other));
-  const wants = (type: number) => scoreOf(type) >= 0;
-  const regrets = (type: number) => scoreOf(type) < -getHysteresis(type);
+  const wants = (type: number) => ai._shouldPropose(other, type);
+  const regrets = (type: number) => ai._evaluateAction(other, type) < -getHysteresis(type);
   const hasEmbargo = own.countriesEmbargoingSet.has(other);
 
   if (own.isAtWarWith(other)) {
@@ -67,46 +176,8 @@ function* listApproachesTo(other: Country, ai: DiplomacyAi) {
   if (hasEmbargo && regrets(DECLARE_EMBARGO)) yield actionTypes.OFFER_END_EMBARGO;
 }
 
-export function planVolunteerRecall(ai: DiplomacyAi): OrderAtCountry | undefined {
-  const receivers = findByIds(ai.gameProcessor.COUNTRIES, ai.country.volunteersSentMap.keys());
-  const worst = findHighest(receivers, (other) => {
-    const worth = evaluateRevokeVolunteersTarget(ai.country, other, ai.getRelationsValue(other), ai.getDistance(other));
-    const score = (worth?.score ?? Infinity) + getProposalBase(SEND_VOLUNTEERS);
-    return score < -getHysteresis(SEND_VOLUNTEERS) ? -score : -Infinity;
-  });
-  return worst && { type: actionTypes.REMOVE_VOLUNTEERS, targetCountryId: worst.id };
-}
-
-export function planVolunteerOffer(ai: DiplomacyAi): OrderAtCountry | undefined {
-  const own = ai.country;
-  if (own.isAtWar) return undefined;
-  const divisionCount = getMaxVolunteerDivisions(countUnits(own, unitCategories.LAND));
-  if (divisionCount < 1) return undefined;
-  const best = findHighest(ai.getOtherCountries(), (other) => {
-    const worth = evaluateSendVolunteersTarget(own, other, ai.getRelationsValue(other), ai.getDistance(other));
-    const score = (worth?.score ?? -Infinity) + getProposalBase(SEND_VOLUNTEERS);
-    return score >= 0 ? score : -Infinity;
-  });
-  return best && { type: SEND_VOLUNTEERS, targetCountryId: best.id, divisionCount };
-}
-
-/** Only the most deserving country with a front is considered: supplies when it lacks them, else money. */
-export function planGift(ai: DiplomacyAi): OrderAtCountry | undefined {
-  const { country: own, gameProcessor } = ai;
-  const receiver = findHighest(ai.getOtherCountries(), (other) => {
-    const worth = evaluateSendResourcesTarget(
-      own,
-      other,
-      ai.getRelationsValue(other),
-      ai.getDistance(other),
-      gameProcessor.gameTickCounter,
-      ai.tickLastSentResources,
-      ai.sendResourcesTimeoutTicks,
-    );
-    return worth && worth.score + getProposalBase(SEND_RESOURCES) >= 0 && hasFront(other) ? worth.score : -Infinity;
-  });
-  if (!receiver) return undefined;
-
+/** Supplies when the receiver lacks them, else money. */
+function planGift(own: Country, receiver: Country): OrderAtCountry | undefined {
   const spareOf = (resource: keyof typeof GIFTS) => {
     const gain = own.previousResourceGainLoss[resource].totalWithoutReinforcement;
     return floor(min(max(0, GIFTS[resource].gains * gain), own[resource]));
@@ -121,7 +192,7 @@ export function planGift(ai: DiplomacyAi): OrderAtCountry | undefined {
 }
 
 /** Hands liberated land back to the ally who has most of it to claim. */
-export function planCoreReturn(own: Country): OrderAtCountry | undefined {
+function planCoreReturn(own: Country): OrderAtCountry | undefined {
   const claims = [...own.countriesAlliedWithSet]
     .filter((ally) => !own.isAtWarWith(ally))
     .map(({ id }): { id: number; provinceIds: number[] } => ({ id, provinceIds: [] }));

@@ -1,5 +1,6 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import type { CasusBelliQueueItem } from '@/simulation/countries/holdings';
 import { detMat } from '@/simulation/maths/detMat';
 import { actionTypes } from '@/simulation/orders/actions';
 import { calculateCasusBelliCost } from '@/simulation/utilFuncs/diplomacy';
@@ -47,16 +48,30 @@ export class RoadToWar {
       this.resetInvasion();
       return NO_ACTION;
     }
-    const casusBelli = this.country.casusBelliMap.get(target.id)?.[0];
-    if (!casusBelli) return this.seekCasusBelli(target);
+    const casusBelliIndex = this.getExistingCasusBelliAgainst(target);
+    if (casusBelliIndex === null) return this.seekCasusBelli(target);
 
     this.countDownAgainst(target);
     const score = candidates.find(({ country }) => country.id === target.id)?.score ?? -Infinity;
     if (this.invasionPrepTicksLeft > 0 || !(score >= DECLARATION_SHARE * this.scoreThresholdForInvasion))
       return undefined;
+    return this.declareWarOnNextTarget(casusBelliIndex);
+  }
+
+  declareWarOnNextTarget(this: DiplomacyAi, casusBelliIndex = -1): DeferredAction {
+    const target = this.gameProcessor.COUNTRIES.get(this.nextInvasionTargetCountryId);
     this.resetInvasion();
-    const { casusBelliIndex } = casusBelli;
-    return this.createQueuedAction({ type: actionTypes.DECLARE_WAR, targetCountryId: target.id, casusBelliIndex });
+    const declaration = target && { type: actionTypes.DECLARE_WAR, targetCountryId: target.id, casusBelliIndex };
+    return this.createQueuedAction(declaration) ?? NO_ACTION;
+  }
+
+  /** Its index. */
+  getExistingCasusBelliAgainst(this: DiplomacyAi, target: Country): number | null {
+    return this.country.casusBelliMap.get(target.id)?.[0]?.casusBelliIndex ?? null;
+  }
+
+  getCasusBelliInProgressAgainst(this: DiplomacyAi, target: Country): CasusBelliQueueItem | null {
+    return [...this.country.casusBelliQueue.values()].find((item) => item.targetCountryId === target.id) ?? null;
   }
 
   /** An army is not kept waiting at the border for ever. */
@@ -75,14 +90,16 @@ export class RoadToWar {
     if (this.country.isAlliedWith(target)) this.invasionPrepTicksLeft -= HASTE.betrayal;
   }
 
-  /** Orders the fastest one that the country can pay for, unless one is in the making. */
   seekCasusBelli(this: DiplomacyAi, target: Country): DeferredAction | undefined {
+    this.invasionTroopsReadyTick = null;
+    this.wantsToCreateCasusBelli = !this.getCasusBelliInProgressAgainst(target);
+    return this.wantsToCreateCasusBelli ? this.createFastestCasusBelliAgainst(target) : undefined;
+  }
+
+  /** Of those that the country can pay for. */
+  createFastestCasusBelliAgainst(this: DiplomacyAi, target: Country): DeferredAction | undefined {
     const { country } = this;
     const { buildProcessor, globalAi } = this.gameProcessor;
-    this.invasionTroopsReadyTick = null;
-    this.wantsToCreateCasusBelli = !country.isJustifyingAgainst(target);
-    if (!this.wantsToCreateCasusBelli) return undefined;
-
     const casusBelliIndex = findHighest(buildProcessor.getAvailableCasusBelliForCountry(country, target), (index) => {
       const { cost, timeToBuild } = calculateCasusBelliCost(country, globalAi.worldTension, index);
       return cost <= country.money ? -timeToBuild : -Infinity;

@@ -1,5 +1,6 @@
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/maths/detMat';
+import { findNearest, squaredDistanceBetween } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { sumOf } from '@/simulation/utilFuncs/collections';
@@ -59,10 +60,19 @@ export class Placement {
   }
 
   /** Uses the counts up. A unit for which none is left keeps the province it had. */
-  assignUnitsToProvinces(units: readonly Unit[], counts: Map<Province, number>): void {
-    fillQuotas(units, counts, (unit, province) => {
+  assignUnitsToProvinces(this: TroopsAi, units: readonly Unit[], counts: Map<Province, number>): void {
+    const post = (unit: Unit, province: Province) => {
       unit.aiAssignedProvince = province;
-    });
+    };
+    fillQuotas(units, counts, post, { nearestPostOf: (unit) => this.findClosestProvince(unit, counts) });
+  }
+
+  findClosestProvince(this: TroopsAi, unit: Unit, counts: Map<Province, number>): Province | null {
+    return findNearest(unit.currentProvince, counts.keys(), (a, b) => this.calculateDistanceSquared(a, b));
+  }
+
+  calculateDistanceSquared(a: Province, b: Province): number {
+    return squaredDistanceBetween(a, b);
   }
 
   moveTroopsToAssignedBorderSegments(this: TroopsAi, units: readonly Unit[]): void {

@@ -68,6 +68,7 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
   // Made anew in each pass
   /** The ships that no invasion has claimed, without landing craft. */
   totalNavalUnits: Unit[] = [];
+  idleLandingCrafts: Unit[] = [];
   /** How many of the country's troops and landing craft are in a sea or bound for it. */
   readonly friendlyTroopsInWaterMap = new Map<Province, number>();
 
@@ -95,6 +96,7 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
       (unit) => unit.category === unitCategories.WATER && !unit.aiReservedNavalInvasion,
     );
     this.totalNavalUnits = vessels.filter((unit) => !isLandingCraft(unit));
+    this.idleLandingCrafts = vessels.filter(isLandingCraft);
     if (this.totalNavalUnits.length === 0) return;
 
     this.retreats.forgetOld(this.gameProcessor.gameTickCounter);
@@ -107,7 +109,7 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
     assignFleetsIteratively(this.rankStations(freeFleets), (fleet, province) =>
       this.troopsAi.moveTroops(idsOf(fleet), province.id),
     );
-    this.returnIdleLandingCraftsToPort(vessels.filter(isLandingCraft));
+    this.returnIdleLandingCraftsToPort(this.idleLandingCrafts);
   }
 
   onUnitForcedRetreat(unit: Unit): void {

@@ -1,4 +1,4 @@
-import { isStepBlocked, Journey } from '@/simulation/movement/stepRules';
+import { Journey } from '@/simulation/movement/stepRules';
 import { distanceBetween, isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
@@ -39,14 +39,15 @@ export function destinationOf(unit: Unit): Province | undefined {
 /** A province is judged once, from the side on which it is first met. Nothing is reached through a port. */
 export function getReachableProvincesForFleet([leader]: Fleet): (province: Province) => boolean {
   const start = leader.currentProvince;
-  const journey = new Journey(leader, start, start);
+  const journey = new Journey(leader, start, start, false);
+  const { pathfinder } = leader.gameProcessor;
   const verdicts = new Uint8Array(leader.gameProcessor.provincesByIndex.length);
   verdicts[start.index] = OPEN;
   const queue = [start];
   for (const province of queue) {
     for (const next of province.connectingProvinces) {
       if (verdicts[next.index]) continue;
-      const isBlocked = isStepBlocked(journey, province, next);
+      const isBlocked = pathfinder.blocksStep(journey, province, next);
       verdicts[next.index] = isBlocked ? CLOSED : OPEN;
       if (!isBlocked && isWater(next)) queue.push(next);
     }

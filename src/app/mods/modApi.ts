@@ -1,8 +1,10 @@
 // `Kestrova`, the one global through which mods reach the game. docs/mods.md describes it to their authors.
+
 import htm from 'htm';
 import type * as Vue from 'vue';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { unitCategories } from '@/simulation/kinds';
+import { modPresence } from '@/simulation/registries';
 import { gameVersion } from '@/simulation/version';
 import type { Store } from '../store/store';
 import { dispatchModEvent, getAttachedClientGame, off, on } from './modEvents';
@@ -73,6 +75,7 @@ export function installModGlobal(store: Store, tables: ModTables): void {
     off,
   });
   Object.assign(globalThis, { Kestrova });
+  modPresence.isAnyEnabled = true;
 }
 
 /** A draw from the tick's own generator: every player's page has to make the same ones. */

@@ -19,8 +19,6 @@ export function loadMods(store: Store, app: App | null, fetchTables: FetchTables
 
 export const whenModsLoaded = () => loading;
 
-export const areModsEnabled = () => 'Kestrova' in globalThis;
-
 /** Servers, the lobby and saved games compare the hash to tell whether two players run the same mods. */
 export async function commitModInfo(store: Store): Promise<void> {
   const bridge = getDesktopBridge();

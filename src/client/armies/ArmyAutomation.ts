@@ -126,12 +126,9 @@ export class ArmyAutomation {
 
   private stableAssignUnitsToProvinces(units: Unit[], quotas: Map<Province, number>): void {
     const posts = this.unitAssignedProvinces;
-    fillQuotas(
-      units,
-      quotas,
-      (unit, province) => posts.set(unit.id, province),
-      (unit) => posts.get(unit.id) ?? null,
-    );
+    fillQuotas(units, quotas, (unit, province) => posts.set(unit.id, province), {
+      lastPostOf: (unit) => posts.get(unit.id) ?? null,
+    });
   }
 
   /** Who is at his post or on his way there gets no order: a steady front is silent. */

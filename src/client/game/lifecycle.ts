@@ -1,12 +1,12 @@
 import { WebGLRenderer } from 'pixi.js';
 import { isDrawnInSoftware } from '@/app/device/graphicsLevel';
 import { dispatchModEvent } from '@/app/mods/modEvents';
-import { areModsEnabled } from '@/app/mods/modLoader';
 import type { ServerGame } from '@/server/game/ServerGame';
 import type { ConnectionConfig } from '@/server/session';
 import { connectionManager } from '@/server/transports/connectionManager';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { WorldData } from '@/simulation/provinces/worldData';
+import { modPresence } from '@/simulation/registries';
 import { AchievementTracker } from '../achievements/AchievementTracker';
 import { UiController } from '../interfaceBridge/UiController';
 import { addModPictures, loadAssets, type MapAssets } from '../map/assets';
@@ -100,7 +100,8 @@ async function load(game: ClientGame): Promise<void> {
   await addModPictures(assets.sprites, renderer.gl.getParameter(renderer.gl.MAX_TEXTURE_SIZE));
   game.assets = assets;
   game.createGame(worldData);
-  renderer.events.cursorStyles.default = () => game.inputManager.cursorController.restore();
+  // Left to itself, the renderer's pointer handling would replace the game's cursor with the page's.
+  renderer.events.cursorStyles.default = () => game.inputManager?.cursorController.restore();
   listenToWindow(game);
   game.isLoaded = true;
   dispatchModEvent('onClientGameLoaded');
@@ -111,7 +112,7 @@ function screenResolution(): number {
 }
 
 async function createRenderer(failureText: string): Promise<WebGLRenderer> {
-  const hasPointerEvents = areModsEnabled();
+  const hasPointerEvents = modPresence.isAnyEnabled;
   const renderer = new WebGLRenderer();
   try {
     await renderer.init({

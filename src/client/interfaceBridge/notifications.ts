@@ -85,7 +85,9 @@ export class Notifications {
       if (!isSilent) this.displayFloatingNotification({ proposal });
     };
     const { GUARANTEE, STOP_GUARANTEE, DECLARE_EMBARGO, EXIT_ALLIANCE, EXIT_NON_AGGRESSION_PACT } = actionTypes;
-    events.on('diplomaticActionTaken', (answer) => this.displayFloatingNotification(answer));
+    events.on('diplomaticActionTaken', ({ proposal, isAccepted }) =>
+      this.displayFloatingNotification({ proposal, isAccepted: Boolean(isAccepted) }),
+    );
     events.on('onAddWar', (war) => this.announceWar(war));
     events.on('onAddGuarantee', (e) => announce(GUARANTEE, e.country, e.otherCountry, e.isSilent));
     events.on('onRemoveGuarantee', (e) => announce(STOP_GUARANTEE, e.country, e.otherCountry, e.isSilent));

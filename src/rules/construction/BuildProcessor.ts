@@ -17,7 +17,7 @@ import { Justifications } from './justifications';
 import { PROGRESS_INTERVAL_TICKS } from './pace';
 
 /** A building that only a mod can add. Each one that a country orders makes its next one dearer. */
-const DEVELOPMENT_FACTORY = 'developmentFactory';
+export const DEVELOPMENT_FACTORY = 'developmentFactory';
 const DEVELOPMENT_FACTORY_SURCHARGE = 100;
 
 export interface BuildProcessor extends Justifications {}
@@ -73,7 +73,7 @@ export class BuildProcessor {
       actualManpowerCostCore: 0,
     });
     country.addItemToBuildQueue(order);
-    this.countDevelopmentFactory(country, order, 1);
+    if (order.value === DEVELOPMENT_FACTORY) this.countDevelopmentFactories(country, 1);
     game.events.emit('onBuildAction', order);
   }
 
@@ -172,12 +172,11 @@ export class BuildProcessor {
   }
 
   private dropOrder(country: Country, order: BuildQueueItem): void {
-    this.countDevelopmentFactory(country, order, -1);
+    if (order.value === DEVELOPMENT_FACTORY) this.countDevelopmentFactories(country, -1);
     country.removeItemFromBuildQueue(order.id);
   }
 
-  private countDevelopmentFactory(country: Country, order: BuildQueueItem, change: 1 | -1): void {
-    if (order.value !== DEVELOPMENT_FACTORY) return;
+  countDevelopmentFactories(country: Country, change: 1 | -1): void {
     country.developmentFactoriesBuiltCount += change;
     this.recalculateDevelopmentFactoryCost(country);
   }

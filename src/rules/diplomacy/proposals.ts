@@ -11,7 +11,7 @@ type ProposalTerms = Pick<
   DiplomaticProposal,
   'countryAttackingAllyId' | 'countryAttackingGuaranteedCountryId' | 'divisionCount' | 'provinceIds'
 >;
-type Answer = Omit<ActionOf<'DIPLOMATIC_PROPOSAL_RESPONSE'>, 'type'>;
+type Answer = Omit<ActionOf<'DIPLOMATIC_PROPOSAL_RESPONSE'>, 'type' | 'isAccepted'> & { isAccepted: number | false };
 type Outcome = (diplomacy: DiplomacyProcessor, responder: Country, proposer: Country, terms: ProposalTerms) => void;
 
 function answerCallToArms(diplomacy: DiplomacyProcessor, defender: Country, aggressorId: number | undefined): void {
@@ -97,7 +97,7 @@ export class Proposals {
     responder.diplomaticProposalsMap.delete(proposal.id);
 
     const proposer = game.COUNTRIES.get(proposal.countryTakingActionId);
-    const isAccepted = Boolean(answer.isAccepted);
+    const { isAccepted } = answer;
     if (!proposer || (isAccepted && type === actionTypes.OFFER_PEACE && !responder.isAtWarWith(proposer))) return;
     outcomes[type]?.[isAccepted ? 'accepted' : 'refused']?.(this, responder, proposer, proposal);
     game.events.emit('diplomaticActionTaken', {
@@ -114,7 +114,11 @@ export class Proposals {
     for (const country of game.COUNTRIES) {
       for (const { id, tickReceived } of country.diplomaticProposalsMap.values()) {
         if (tickReceived + lifeTicks >= game.gameTickCounter) continue;
-        this.processDiplomaticProposalResponse({ countryTakingActionId: country.id, proposalId: id, isAccepted: 0 });
+        this.processDiplomaticProposalResponse({
+          countryTakingActionId: country.id,
+          proposalId: id,
+          isAccepted: false,
+        });
       }
     }
   }

@@ -21,7 +21,7 @@ import {
 } from '../protocol/messages';
 import { normalizeAction } from '../protocol/networkSchemas';
 import type { GameSession } from '../session';
-import { setUpNewWorld } from '../setup/newWorld';
+import { WorldSetUp } from '../setup/newWorld';
 import type { PlayerSocket } from '../transports/Transport';
 import { Chat } from './chat';
 import { CountryChoice } from './countryChoice';
@@ -33,7 +33,7 @@ import { type DisconnectedPlayerEntry, PlayerLists } from './playerLists';
 export interface ServerGame extends CountryChoice, PlayerLists, Chat, KickVotes, Migration {}
 
 /** The session that a server runs: who plays what, and which orders go into which tick. */
-export class ServerGame {
+export class ServerGame extends WorldSetUp {
   readonly gamemode = 'historical';
   readonly mapName: string;
   readonly scenarioName: string;
@@ -54,9 +54,10 @@ export class ServerGame {
   constructor(
     readonly gameServer: GameServer,
     readonly SOCKETS: IdCollection<PlayerSocket>,
-    readonly gameProcessor: GameProcessor,
-    readonly gameSession: GameSession,
+    gameProcessor: GameProcessor,
+    override readonly gameSession: GameSession,
   ) {
+    super(gameProcessor, gameSession, gameServer.environment.chance);
     const { isSingleplayer, mapConfiguration } = gameSession;
     this.mapName = gameSession.map ?? '';
     this.scenarioName = mapConfiguration?.displayName || gameSession.scenario?.displayName || '';
@@ -70,7 +71,7 @@ export class ServerGame {
 
     const continuesAWorld = this.hasSaveData || gameSession.isHostMigration;
     if (mapConfiguration && !continuesAWorld && !gameSession.isScenarioEditor) {
-      setUpNewWorld(gameProcessor, { ...gameSession, mapConfiguration }, gameServer.environment.chance);
+      this.setUpNewWorld(mapConfiguration);
     }
     this.followCountryFates();
     if (!continuesAWorld)
@@ -166,6 +167,9 @@ export class ServerGame {
     const { gameHash, gameTickCounter } = this.gameProcessor;
     return { gameHash, gameTickCounter, actionsThisTick: [...this.actionsThisTick] };
   }
+
+  /** For mods: the last moment before a tick's orders go out. */
+  preNetworkTick(): void {}
 
   postNetworkTick(): void {
     this.actionsThisTick = [];

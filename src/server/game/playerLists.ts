@@ -28,7 +28,7 @@ export class PlayerLists {
   sendConnectedPlayersFullList(this: ServerGame, socket: PlayerSocket): void {
     const players = [
       ...[...this.SOCKETS].map((other) => this.getConnectedPlayerData(other)),
-      ...[...this.disconnectedPlayers.values()].map(({ player }) => player),
+      ...[...this.disconnectedPlayers.values()].map((entry) => this.getDisconnectedPlayerClientData(entry)),
     ];
     const list = Object.fromEntries(players.map((player) => [player.socketId, player]));
     this.gameServer.sendData(socket, messageCodes.CONNECTED_PLAYERS_FULL_LIST, list);
@@ -40,7 +40,12 @@ export class PlayerLists {
 
   /** Without an entry the player is gone from every list. */
   broadcastConnectedPlayerDisconnect(this: ServerGame, socketId: number, entry: DisconnectedPlayerEntry | null): void {
-    this.broadcast(messageCodes.CONNECTED_PLAYER_DISCONNECT, { socketId, disconnectedPlayer: entry?.player ?? null });
+    const disconnectedPlayer = entry && this.getDisconnectedPlayerClientData(entry);
+    this.broadcast(messageCodes.CONNECTED_PLAYER_DISCONNECT, { socketId, disconnectedPlayer });
+  }
+
+  getDisconnectedPlayerClientData(entry: DisconnectedPlayerEntry): ConnectedPlayerData {
+    return entry.player;
   }
 
   onSocketConnection(this: ServerGame, socket: PlayerSocket): void {

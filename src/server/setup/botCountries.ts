@@ -2,10 +2,10 @@
 import { BOT_COUNTRY_NAMES } from '@/rules/identities/botCountryNames';
 import { generateCountryLook } from '@/rules/identities/countryLook';
 import type { Country, NewCountryRecord } from '@/simulation/countries/Country';
-import type { GameProcessor } from '@/simulation/GameProcessor';
 import { ideologies } from '@/simulation/kinds';
-import { type Draw, pickRandom, shuffle } from '@/simulation/maths/random';
+import { type Draw, pickRandom } from '@/simulation/maths/random';
 import type { Province } from '@/simulation/provinces/Province';
+import type { WorldSetUp } from './newWorld';
 
 const SEED_DRAWS = 100;
 const GROWTH_PASSES = 50;
@@ -15,54 +15,61 @@ type BotRecord = NewCountryRecord & { id: number; economy: number; militaryIndus
 
 const isFreeLand = (province?: Province) => Boolean(province?.isPassableLand && !province.ownerCountry);
 
-export function fillMapWithBotCountries(game: GameProcessor, count: number, chance: Draw): BotRecord[] {
-  const names = shuffle([...BOT_COUNTRY_NAMES], chance);
-  const nextName = () => names.shift() ?? `Free State ${game.nextCountryId}`;
-  const records: BotRecord[] = [];
+export class BotCountries {
+  fillMapWithBotCountries(this: WorldSetUp, count: number): BotRecord[] {
+    const { gameProcessor: game, chance } = this;
+    const names = [...BOT_COUNTRY_NAMES];
+    this.unsafeRandomShuffleArray(names);
+    const nextName = () => names.shift() ?? `Free State ${game.nextCountryId}`;
+    const records: BotRecord[] = [];
 
-  for (let i = 0; i < count; i++) {
-    const name = nextName();
-    const capital = Array.from({ length: SEED_DRAWS }, () => pickRandom(game.provincesByIndex, chance)).findLast(
-      isFreeLand,
-    );
-    if (capital) records.push(generateNewRandomCountry(capital, name, chance));
+    for (let i = 0; i < count; i++) {
+      const name = nextName();
+      const capital = Array.from({ length: SEED_DRAWS }, () => pickRandom(game.provincesByIndex, chance)).findLast(
+        isFreeLand,
+      );
+      if (capital) records.push(this.generateNewRandomCountry(capital, name));
+    }
+    for (let pass = 0; pass < GROWTH_PASSES; pass++) {
+      for (const country of game.COUNTRIES) growByOneProvince(this, country);
+    }
+    for (const province of game.provincesByIndex.filter(isFreeLand)) {
+      // Islands that nobody reached: small, so made rich.
+      const record = this.generateNewRandomCountry(province, nextName());
+      records.push({ ...record, economy: 2 * record.economy, militaryIndustry: 2 * record.militaryIndustry });
+    }
+    for (const record of records) {
+      const country = game.COUNTRIES.get(record.id);
+      if (country) endow(country, record, chance);
+    }
+    return records;
   }
-  for (let pass = 0; pass < GROWTH_PASSES; pass++) game.COUNTRIES.forEach(growByOneProvince);
-  for (const province of game.provincesByIndex.filter(isFreeLand)) {
-    // Islands that nobody reached: small, so made rich.
-    const record = generateNewRandomCountry(province, nextName(), chance);
-    records.push({ ...record, economy: 2 * record.economy, militaryIndustry: 2 * record.militaryIndustry });
+
+  generateNewRandomCountry(this: WorldSetUp, province: Province, name: string): BotRecord {
+    const { chance } = this;
+    const ideology = pickRandom(Object.values(ideologies), chance) ?? ideologies.Authoritarian;
+    const record = {
+      name,
+      aiName: name,
+      ideology,
+      ...generateCountryLook(ideology, chance),
+      aiAggressiveness: 10.8 + 0.7 * chance(),
+      economy: 5 + Math.floor(10 * chance()),
+      militaryIndustry: 5 + Math.floor(10 * chance()),
+      isHuman: false,
+      provincesIdList: [province.id],
+    };
+    return { ...record, id: province.gameProcessor.addNewCountry(record).id };
   }
-  for (const record of records) {
-    const country = game.COUNTRIES.get(record.id);
-    if (country) endow(country, record, chance);
+
+  findCountryBorderProvinces(country: Country): Province[] {
+    const isForeignLand = (province: Province) => province.isOwnable && province.ownerCountry !== country;
+    return [...country.provinceSet].filter((province) => province.connectingProvinces.some(isForeignLand));
   }
-  return records;
 }
 
-export function generateNewRandomCountry(province: Province, name: string, chance: Draw): BotRecord {
-  const ideology = pickRandom(Object.values(ideologies), chance) ?? ideologies.Authoritarian;
-  const record = {
-    name,
-    aiName: name,
-    ideology,
-    ...generateCountryLook(ideology, chance),
-    aiAggressiveness: 10.8 + 0.7 * chance(),
-    economy: 5 + Math.floor(10 * chance()),
-    militaryIndustry: 5 + Math.floor(10 * chance()),
-    isHuman: false,
-    provincesIdList: [province.id],
-  };
-  return { ...record, id: province.gameProcessor.addNewCountry(record).id };
-}
-
-export function findCountryBorderProvinces(country: Country): Province[] {
-  const isForeignLand = (province: Province) => province.isOwnable && province.ownerCountry !== country;
-  return [...country.provinceSet].filter((province) => province.connectingProvinces.some(isForeignLand));
-}
-
-function growByOneProvince(country: Country): void {
-  for (const next of findCountryBorderProvinces(country).flatMap((province) => province.connectingProvinces)) {
+function growByOneProvince(setUp: WorldSetUp, country: Country): void {
+  for (const next of setUp.findCountryBorderProvinces(country).flatMap((province) => province.connectingProvinces)) {
     if (isFreeLand(next)) country.gameProcessor.changeProvinceOwner(next, country);
   }
 }

@@ -1,10 +1,12 @@
 // The ports, factories, cities and airfields that a country starts with, from its figures in the scenario.
 
+import { DEVELOPMENT_FACTORY } from '@/rules/construction/BuildProcessor';
 import type { Country } from '@/simulation/countries/Country';
-import { type Draw, pickRandom, shuffle } from '@/simulation/maths/random';
+import { type Draw, pickRandom } from '@/simulation/maths/random';
 import type { Province } from '@/simulation/provinces/Province';
 import type { ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
 import { findBuildingItem, getMaxLevel } from '@/simulation/utilFuncs/buildings';
+import type { WorldSetUp } from './newWorld';
 
 const { ceil, floor, max, min, round } = Math;
 
@@ -26,71 +28,102 @@ const SPREAD = 0.25;
 const BUILDING_AMOUNT_VARIANCE = 3;
 const MAX_PLACEMENT_TRIES = 50;
 
-export function addCountryEconomy(country: Country, entry: ScenarioCountry, chance: Draw): void {
-  const { economy = 0, militaryIndustry = 0 } = entry;
-  const [heartland, outskirts] = splitHeartland(country, entry);
-  const concentrate = (type: string, count: number) => {
-    const inHeartland = floor(SHARE_OF_LEVELS_IN_HEARTLAND * count);
-    addBuildingsToConcentratedProvinces(heartland, inHeartland, type, chance);
-    addBuildingsToConcentratedProvinces(outskirts, count - inHeartland, type, chance);
-  };
+interface Concentration {
+  spread?: number;
+  buildingAmountVariance?: number;
+  maxBuildingsPerProvince?: number;
+}
 
-  addPorts(country, chance);
-  concentrate('goodsFactory', ceil(LEVELS_PER_POINT.goodsFactory * economy));
-  concentrate('constructionFactory', max(1, ceil(LEVELS_PER_POINT.constructionFactory * economy)));
-  concentrate('suppliesFactory', levelsOf('suppliesFactory', militaryIndustry));
-  concentrate('city', levelsOf('city', economy));
-  concentrate('researchLab', levelsOf('researchLab', economy));
-  addBuildingsToRandomProvinces(
-    country,
-    min(country.provinceSet.size, levelsOf('airport', economy)),
-    'airport',
-    chance,
-  );
-  concentrate('supplyHub', levelsOf('supplyHub', economy));
+export class StartingEconomy {
+  addCountryEconomy(this: WorldSetUp, entry: ScenarioCountry): void {
+    const country = this.gameProcessor.COUNTRIES.get(entry.id);
+    if (!country) return;
+    const { economy = 0, militaryIndustry = 0 } = entry;
+    const concentrate = (type: string, count: number) =>
+      this.addBuildingsToConcentratedProvinces(country, count, type, entry);
+
+    addPorts(this, country);
+    concentrate('goodsFactory', ceil(LEVELS_PER_POINT.goodsFactory * economy));
+    concentrate('constructionFactory', max(1, ceil(LEVELS_PER_POINT.constructionFactory * economy)));
+    concentrate('suppliesFactory', levelsOf('suppliesFactory', militaryIndustry));
+    concentrate('city', levelsOf('city', economy));
+    concentrate('researchLab', levelsOf('researchLab', economy));
+    this.addBuildingsToRandomProvinces(country, min(country.provinceSet.size, levelsOf('airport', economy)), 'airport');
+    concentrate('supplyHub', levelsOf('supplyHub', economy));
+  }
+
+  addBuildingsToConcentratedProvinces(
+    this: WorldSetUp,
+    country: Country,
+    count: number,
+    type: string,
+    entry: ScenarioCountry,
+    options: Concentration = {},
+  ): void {
+    const maxLevel = min(maxLevelOf(type), options.maxBuildingsPerProvince ?? Infinity);
+    const place = (provinces: Province[], total: number) => {
+      if (provinces.length === 0) return;
+      this.unsafeRandomShuffleArray(provinces);
+      for (const [index, levels] of distributeLevels(total, provinces.length, maxLevel, options).entries()) {
+        addLevels(provinces[index]!, type, levels, maxLevel);
+      }
+    };
+    const [heartland, outskirts] = splitHeartland(this, country, entry);
+    const inHeartland = floor(SHARE_OF_LEVELS_IN_HEARTLAND * count);
+    place(heartland, inHeartland);
+    place(outskirts, count - inHeartland);
+  }
+
+  addBuildingsToRandomProvinces(this: WorldSetUp, country: Country, count: number, type: string): void {
+    const provinces = [...country.provinceSet];
+    for (let placed = 0; placed < count; placed++) {
+      const province = drawProvinceUntil(provinces, (drawn) => roomFor(drawn, type) > 0, this.chance);
+      if (!province || roomFor(province, type) <= 0) return;
+      addLevels(province, type, 1);
+    }
+  }
+
+  findCountryProvinceBlobs(this: WorldSetUp, country: Country): Province[][] {
+    return this.gameProcessor.globalAi.findCountryBlobs(country).map((blob) => [...blob]);
+  }
 }
 
 function levelsOf(type: keyof typeof LEVELS_PER_POINT, points: number): number {
   return max(1, round(LEVELS_PER_POINT[type] * points));
 }
 
-export function findCountryProvinceBlobs(country: Country): Province[][] {
-  return country.gameProcessor.globalAi.findCountryBlobs(country).map((blob) => [...blob]);
-}
-
 /** The cores that the scenario lists, or else the largest connected territory; and the rest. */
-function splitHeartland(country: Country, { coreProvinceIdList = [] }: ScenarioCountry): [Province[], Province[]] {
-  const largestBlob = () => findCountryProvinceBlobs(country).sort((a, b) => b.length - a.length)[0] ?? [];
+function splitHeartland(
+  setUp: WorldSetUp,
+  country: Country,
+  { coreProvinceIdList = [] }: ScenarioCountry,
+): [Province[], Province[]] {
+  const largestBlob = () => setUp.findCountryProvinceBlobs(country).sort((a, b) => b.length - a.length)[0] ?? [];
   const ids = new Set(coreProvinceIdList.length > 0 ? coreProvinceIdList : largestBlob().map(({ id }) => id));
   const provinces = [...country.provinceSet];
   return [provinces.filter(({ id }) => ids.has(id)), provinces.filter(({ id }) => !ids.has(id))];
 }
 
-function addPorts(country: Country, chance: Draw): void {
-  for (const blob of findCountryProvinceBlobs(country)) {
-    const coast = shuffle(
-      blob.filter((province) => province.isCoastalProvince),
-      chance,
-    );
+function addPorts(setUp: WorldSetUp, country: Country): void {
+  for (const blob of setUp.findCountryProvinceBlobs(country)) {
+    const coast = blob.filter((province) => province.isCoastalProvince);
+    setUp.unsafeRandomShuffleArray(coast);
     for (const province of coast.slice(0, ceil(SHARE_OF_COAST_WITH_PORTS * coast.length)))
       addLevels(province, 'port', 1);
   }
 }
 
-function addBuildingsToConcentratedProvinces(provinces: Province[], count: number, type: string, chance: Draw): void {
-  if (provinces.length === 0) return;
-  const chosen = shuffle([...provinces], chance);
-  for (const [index, levels] of distributeLevels(count, provinces.length, maxLevelOf(type)).entries()) {
-    addLevels(chosen[index]!, type, levels);
-  }
-}
-
 /** How many levels each of the chosen provinces gets. */
-export function distributeLevels(count: number, provinceCount: number, maxLevel: number): number[] {
-  const chosenCount = min(provinceCount, max(1, round(provinceCount * SPREAD), ceil(count / maxLevel)));
+export function distributeLevels(
+  count: number,
+  provinceCount: number,
+  maxLevel: number,
+  { spread = SPREAD, buildingAmountVariance = BUILDING_AMOUNT_VARIANCE }: Concentration = {},
+): number[] {
+  const chosenCount = min(provinceCount, max(1, round(provinceCount * spread), ceil(count / maxLevel)));
   let amounts = Array<number>(chosenCount).fill(floor(count / chosenCount));
   let remainder = count % chosenCount;
-  for (const portion of [1 + BUILDING_AMOUNT_VARIANCE, Infinity]) {
+  for (const portion of [1 + floor(buildingAmountVariance), Infinity]) {
     amounts = amounts.map((amount) => {
       const extra = max(0, min(remainder, portion, maxLevel - amount));
       remainder -= extra;
@@ -98,15 +131,6 @@ export function distributeLevels(count: number, provinceCount: number, maxLevel:
     });
   }
   return amounts;
-}
-
-function addBuildingsToRandomProvinces(country: Country, count: number, type: string, chance: Draw): void {
-  const provinces = [...country.provinceSet];
-  for (let placed = 0; placed < count; placed++) {
-    const province = drawProvinceUntil(provinces, (drawn) => roomFor(drawn, type) > 0, chance);
-    if (!province || roomFor(province, type) <= 0) return;
-    addLevels(province, type, 1);
-  }
 }
 
 /** The first drawn province that suits, or the last one drawn when none does. */
@@ -119,12 +143,15 @@ export function drawProvinceUntil(provinces: Province[], suits: (province: Provi
 }
 
 const maxLevelOf = (type: string) => getMaxLevel(findBuildingItem(type));
-const roomFor = (province: Province, type: string) => maxLevelOf(type) - (province.buildings[type] ?? 0);
+const roomFor = (province: Province, type: string, maxLevel = maxLevelOf(type)) =>
+  maxLevel - (province.buildings[type] ?? 0);
 
 /** What does not fit is not placed. */
-function addLevels(province: Province, type: string, levels: number): void {
+function addLevels(province: Province, type: string, levels: number, maxLevel?: number): void {
+  const { gameProcessor, ownerCountry: owner } = province;
   const itemToBuild = findBuildingItem(type);
-  for (let left = min(levels, roomFor(province, type)); itemToBuild && left > 0; left--) {
-    province.gameProcessor.addNewBuilding({ currentProvinceId: province.id, itemToBuild });
+  for (let left = min(levels, roomFor(province, type, maxLevel)); itemToBuild && left > 0; left--) {
+    gameProcessor.addNewBuilding({ currentProvinceId: province.id, itemToBuild });
+    if (type === DEVELOPMENT_FACTORY && owner) gameProcessor.buildProcessor.countDevelopmentFactories(owner, 1);
   }
 }

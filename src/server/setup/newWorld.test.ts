@@ -4,10 +4,8 @@ import { DIFFICULTY } from '@/simulation/kinds';
 import { createRandom } from '@/simulation/maths/random';
 import { createTestScenario, testCountryIds } from '@/simulation/testing/testMap';
 import { createEmptyWorld, present } from '@/simulation/testing/testWorld';
-import { fillMapWithBotCountries } from './botCountries';
 import { distributeLevels } from './economy';
-import { getUnitTypeDistribution } from './military';
-import { type NewWorldOptions, setUpNewWorld } from './newWorld';
+import { type NewWorldOptions, setUpNewWorld, WorldSetUp } from './newWorld';
 
 const { A, B, D } = testCountryIds;
 
@@ -44,7 +42,7 @@ it('gathers levels in a quarter of the provinces, in more when they do not fit',
 
 it('gives the odd units to the largest remainders', () => {
   const weights = { infantry: 24, motorized: 4, artillery: 7, tank: 4, antiAir: 5, bomber: 4, fighter: 7 };
-  expect(getUnitTypeDistribution(6, weights).sort()).toEqual([
+  expect(WorldSetUp.prototype.getUnitTypeDistribution(6, weights).sort()).toEqual([
     'antiAir',
     'artillery',
     'fighter',
@@ -56,7 +54,7 @@ it('gives the odd units to the largest remainders', () => {
 
 it('fills an empty map with made-up countries, islands included', () => {
   const game = createEmptyWorld();
-  fillMapWithBotCountries(game, 2, createRandom('bots').quick);
+  new WorldSetUp(game, {}, createRandom('bots').quick).fillMapWithBotCountries(2);
   const land = game.provincesByIndex.filter(({ isOwnable, isImpassable }) => isOwnable && !isImpassable);
   expect(land.filter((province) => !province.ownerCountry?.coreProvinceSet.has(province))).toEqual([]);
 });

@@ -1,10 +1,12 @@
 // Turns a scenario into a playable world. This runs once, on the server, by true chance: the others get the result.
+import { include } from '@/simulation/foundations/include';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { Difficulty } from '@/simulation/kinds';
-import type { Draw } from '@/simulation/maths/random';
+import { type Draw, shuffle } from '@/simulation/maths/random';
 import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
-import { addCountryEconomy } from './economy';
-import { addCountryMilitary } from './military';
+import { BotCountries } from './botCountries';
+import { StartingEconomy } from './economy';
+import { StartingMilitary } from './military';
 
 export interface NewWorldOptions {
   mapConfiguration: MapConfiguration;
@@ -13,28 +15,49 @@ export interface NewWorldOptions {
   isTutorial?: boolean;
 }
 
+export interface WorldSetUp extends StartingEconomy, StartingMilitary, BotCountries {}
+
+/** The base of `ServerGame`, where mods find its steps. Each step calls the next by name, so that any can be wrapped. */
+export class WorldSetUp {
+  constructor(
+    readonly gameProcessor: GameProcessor,
+    readonly gameSession: Omit<NewWorldOptions, 'mapConfiguration'>,
+    readonly chance: Draw,
+  ) {}
+
+  setUpNewWorld(mapConfiguration: MapConfiguration): void {
+    const { gameProcessor: game, gameSession: options } = this;
+    const entries = game.loadMapConfiguration(mapConfiguration);
+    if (options.disableScenarioEvents || options.isTutorial) game.gameEventProcessor.disabled = true;
+    // Before the armies, which are mixed to each computer player's taste.
+    game.initializeAllAiActors();
+
+    for (const entry of entries) {
+      this.addCountryEconomy(entry);
+      this.addCountryMilitary(entry);
+    }
+
+    for (const country of game.COUNTRIES) {
+      game.calculateCountryAircraftReachableProvinceSet(country);
+      game.calculateCountryNavalReachableProvinceSet(country);
+      game.refreshAllAirUnitAirports(country);
+    }
+    game.countriesNeedingAircraftRangeRecalculation.clear();
+    game.countriesNeedingNavalRangeRecalculation.clear();
+    for (const country of game.COUNTRIES) game.calculateInitialVisibilityForCountry(country);
+    // Players who join before the start get the analysis that the host will have at the start.
+    game.globalAi.onTick(true);
+    game.events.emit('onNewGameWorldCreated');
+  }
+
+  unsafeRandomShuffleArray<Item>(list: Item[]): void {
+    shuffle(list, this.chance);
+  }
+}
+
+include(WorldSetUp, StartingEconomy, StartingMilitary, BotCountries);
+
+/** For a world without a server. */
 export function setUpNewWorld(game: GameProcessor, options: NewWorldOptions, chance: Draw): void {
-  const entries = game.loadMapConfiguration(options.mapConfiguration);
-  if (options.disableScenarioEvents || options.isTutorial) game.gameEventProcessor.disabled = true;
-  // Before the armies, which are mixed to each computer player's taste.
-  game.initializeAllAiActors();
-
-  for (const entry of entries) {
-    const country = game.COUNTRIES.get(entry.id);
-    if (!country) continue;
-    addCountryEconomy(country, entry, chance);
-    addCountryMilitary(country, entry, options.difficulty, chance);
-  }
-
-  for (const country of game.COUNTRIES) {
-    game.calculateCountryAircraftReachableProvinceSet(country);
-    game.calculateCountryNavalReachableProvinceSet(country);
-    game.refreshAllAirUnitAirports(country);
-  }
-  game.countriesNeedingAircraftRangeRecalculation.clear();
-  game.countriesNeedingNavalRangeRecalculation.clear();
-  for (const country of game.COUNTRIES) game.calculateInitialVisibilityForCountry(country);
-  // Players who join before the start get the analysis that the host will have at the start.
-  game.globalAi.onTick(true);
-  game.events.emit('onNewGameWorldCreated');
+  new WorldSetUp(game, options, chance).setUpNewWorld(options.mapConfiguration);
 }

@@ -1,5 +1,4 @@
 import { gameConfig } from '../config/gameConfig';
-import type { Country } from '../countries/Country';
 import { include } from '../foundations/include';
 import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
@@ -12,7 +11,8 @@ import { findByIds } from '../utilFuncs/values';
 import { BattleSide, type EngagementState, engagementStates } from './BattleSide';
 import { type BattleKind, type BattleType, battleKinds } from './battleKinds';
 import { type BattleRecord, type IdentifiedBattleRecord, writeBattleRecord } from './battleRecord';
-import { BattleModifiers, type BattleSideModifiers } from './modifiers';
+import { BattleModifiers } from './modifiers';
+import { SideViews } from './sideViews';
 import { BattleStrikes } from './strikes';
 
 export type { BattleRecord, NewBattleRecord } from './battleRecord';
@@ -25,7 +25,7 @@ const SMALLEST_COUNTED_STRENGTH = 0.01;
 export interface Battle extends BattleModifiers, BattleStrikes {}
 
 /** One fight between two sides, round by round. Who enters it and what comes of it is the processor's business. */
-export class Battle {
+export class Battle extends SideViews {
   readonly gameProcessor: GameProcessor;
   readonly id: number;
   readonly kind: BattleKind;
@@ -60,6 +60,7 @@ export class Battle {
   defendersMorale = 0;
 
   constructor(gameProcessor: GameProcessor, record: IdentifiedBattleRecord, kind: BattleKind = battleKinds.land) {
+    super();
     this.gameProcessor = gameProcessor;
     this.id = record.id;
     this.kind = kind;
@@ -88,30 +89,6 @@ export class Battle {
     this.previousProgress = this.progress;
     this.recentProgressChanges = [...(record.recentProgressChanges ?? [])];
     this.progressTrend = record.progressTrend ?? 0;
-  }
-
-  get attackingUnitSet(): Set<Unit> {
-    return this.attackers.units;
-  }
-
-  get defendingUnitSet(): Set<Unit> {
-    return this.defenders.units;
-  }
-
-  get attackingCountrySet(): Set<Country> {
-    return this.attackers.countries;
-  }
-
-  get defendingCountrySet(): Set<Country> {
-    return this.defenders.countries;
-  }
-
-  get attackerSideModifiers(): BattleSideModifiers {
-    return this.attackers.modifiers;
-  }
-
-  get defenderSideModifiers(): BattleSideModifiers {
-    return this.defenders.modifiers;
   }
 
   /** How far the foremost attacker has come; others join once they have caught up with it. */

@@ -61,9 +61,4 @@ export class BattleSide {
   get isFullyDisengaged(): boolean {
     return this.engaging.size + this.fightingCount === 0;
   }
-
-  /** It still has units, but none that will fight. */
-  get isBeaten(): boolean {
-    return this.units.size > 0 && this.isFullyDisengaged;
-  }
 }

@@ -92,17 +92,18 @@ function breakOff(unit: Unit): void {
 /** A beaten side first tries to get away; one unit that cannot and stands instead keeps the battle going. */
 function decide(game: GameProcessor, battle: Battle): void {
   const { attackers, defenders } = battle;
+  const isBeaten = (side: BattleSide) => side.units.size > 0 && battle.isSideFullyDisengaged(side === attackers);
   if (battle.isBombingBattle) {
     game.checkAirportBlockade(battle.defendingProvince);
-    if (attackers.isBeaten) game.onBattleWinDefenders(battle);
-  } else if (defenders.isBeaten) {
+    if (isBeaten(attackers)) game.onBattleWinDefenders(battle);
+  } else if (isBeaten(defenders)) {
     const losers = [...defenders.countries];
     game.tryRetreatFullyDisengagedSide(battle, false);
-    if (defenders.isFullyDisengaged) game.onBattleWinAttackers(battle, losers);
-  } else if (attackers.isBeaten) {
+    if (battle.isSideFullyDisengaged(false)) game.onBattleWinAttackers(battle, losers);
+  } else if (isBeaten(attackers)) {
     const losers = [...attackers.countries];
     game.tryRetreatFullyDisengagedSide(battle, true);
-    if (attackers.isFullyDisengaged) game.onBattleWinDefenders(battle, losers);
+    if (battle.isSideFullyDisengaged(true)) game.onBattleWinDefenders(battle, losers);
   }
 }
 

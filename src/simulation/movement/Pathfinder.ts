@@ -26,6 +26,7 @@ class JourneyRules implements RouteRules {
   private readonly isCapped: boolean;
 
   constructor(
+    private readonly pathfinder: Pathfinder,
     private readonly provinces: Province[],
     private readonly journey: Journey,
   ) {
@@ -36,7 +37,7 @@ class JourneyRules implements RouteRules {
     if (this.isCapped && this.iterations >= MAX_COMPUTER_ITERATIONS) return BLOCKED;
     const from = this.provinces[fromIndex]!;
     const to = this.provinces[toIndex]!;
-    if (isStepBlocked(this.journey, from, to)) return BLOCKED;
+    if (this.pathfinder.blocksStep(this.journey, from, to)) return BLOCKED;
     this.iterations++;
     return getStepCost(this.journey, from, to, length);
   }
@@ -75,7 +76,7 @@ export class Pathfinder {
     if (!isPreview) this.forgetOldFailures();
     const forbidsEmbarking = (moveFlags & moveFlagBits.AUTOMATED) !== 0;
     const journey = new Journey(unit, start, end, true, forbidsEmbarking);
-    if (start.connectingProvinces.includes(end) && !isStepBlocked(journey, start, end)) return [end];
+    if (start.connectingProvinces.includes(end) && !this.blocksStep(journey, start, end)) return [end];
 
     const failureKey = isPreview || unit.ownerCountry.isHuman ? null : getFailureKey(journey);
     if (failureKey && this._failedPathCache.has(failureKey)) {
@@ -87,7 +88,7 @@ export class Pathfinder {
 
   private searchRoute(journey: Journey, caller: string, failureKey: string | null): Province[] {
     const provinces = this.gameProcessor.provincesByIndex;
-    const rules = new JourneyRules(provinces, journey);
+    const rules = new JourneyRules(this, provinces, journey);
     const route = this.search.find(journey.start.index, journey.end.index, rules);
     this._stats.countSearch(journey, caller, rules.iterations, rules.iterations >= MAX_COMPUTER_ITERATIONS);
 
@@ -112,6 +113,13 @@ export class Pathfinder {
     forbidsEmbarking = false,
   ): boolean {
     return isStepBlocked(new Journey(unit, start, end, usesLandingCraft, forbidsEmbarking), from, to);
+  }
+
+  /** The same answer for a journey at hand. Hot: it goes the long way only for a mod that has wrapped the method. */
+  blocksStep(journey: Journey, from: Province, to: Province): boolean {
+    if (this.isUnitMovementBlocked === unwrappedStepRule) return isStepBlocked(journey, from, to);
+    const { unit, start, end, usesLandingCraft, forbidsEmbarking } = journey;
+    return this.isUnitMovementBlocked(unit, start, end, to, from, null, usesLandingCraft, forbidsEmbarking);
   }
 
   private forgetOldFailures(): void {
@@ -142,6 +150,8 @@ export class Pathfinder {
     if (age >= gameConfig.pathfinderStatsWindowTicks) this.resetStats();
   }
 }
+
+const unwrappedStepRule = Pathfinder.prototype.isUnitMovementBlocked;
 
 /** A land-based air wing can be ferried between any two provinces of its country's range, connected or not. */
 export function mayFlyTransfer(unit: Unit, from: Province, to: Province): boolean {

@@ -9,7 +9,7 @@ import type { Unit } from '../units/Unit';
 import { LandingCraftUnit } from '../units/unitTypes';
 import { idsOf } from '../utilFuncs/values';
 import { isEnemyOf, isFriendOf } from '../wars/allegiance';
-import { isStepBlocked, Journey } from './stepRules';
+import { Journey } from './stepRules';
 import { hasPort, isLand, isWater } from './terrain';
 
 const { LAND, AIR, WATER } = unitCategories;
@@ -17,13 +17,15 @@ const { LAND, AIR, WATER } = unitCategories;
 /** Every unit's tick: it digs in, leaves where it must not stay, or advances along its path. */
 export class Movement {
   updateUnitMovement(this: GameProcessor): void {
+    const isEntrenchmentWrapped = this.updateUnitEntrenchment !== Movement.prototype.updateUnitEntrenchment;
     for (const unit of this.UNITS.items.values()) {
       const { ownerCountry: owner, currentProvince: here, category, targetProvince } = unit;
       if (owner.isCapitulated) {
         this.destroyUnit(unit);
         continue;
       }
-      if (category === LAND) digIn(unit, here, targetProvince !== null);
+      if (isEntrenchmentWrapped) this.updateUnitEntrenchment(unit);
+      else if (category === LAND) digIn(unit, here, targetProvince !== null);
 
       const mayBeMisplaced = category === AIR || (!targetProvince && here.ownerCountry !== owner);
       if (mayBeMisplaced && !checkPosition(this, unit, category, owner, here)) continue;
@@ -50,16 +52,10 @@ export class Movement {
 function digIn(unit: Unit, here: Province, isMoving: boolean): void {
   if (isMoving || isWater(here)) {
     unit.entrenchment = 0;
-    unit.fullyEntrenchedFor = null;
     return;
   }
-  const { attackModifiers } = unit;
-  if (unit.fullyEntrenchedFor === attackModifiers) return;
   // What is stored has been rounded to 32 bits, and the maximum has not.
-  if (unit.entrenchment === Math.fround(attackModifiers.maxEntrenchment)) {
-    unit.fullyEntrenchedFor = attackModifiers;
-    return;
-  }
+  if (unit.entrenchment === Math.fround(unit.attackModifiers.maxEntrenchment)) return;
   const isContested = here.bombingBattle !== null || here.battleSet.size > 0;
   if (isContested && (unit.bombingBattle || unit.attackingBattle || unit.defendingBattleSet.size > 0)) return;
   unit.entrench();
@@ -122,7 +118,7 @@ function isRefuge(unit: Unit, { ownerCountry: holder }: Province): boolean {
 /** Whether the step is still open. A landing away from a port takes up a landing craft for this tick. */
 function secureStep(game: GameProcessor, journey: Journey, next: Province): boolean {
   const { unit, owner, category, start: here } = journey;
-  if (isStepBlocked(journey, here, next)) return false;
+  if (game.pathfinder.blocksStep(journey, here, next)) return false;
   if (category === AIR) return true;
 
   const strait = here.hasStraits && here.waterLinkMap.get(next);

@@ -5,6 +5,7 @@ import { allowFractions } from '../foundations/allowFractions';
 import type { GameProcessor } from '../GameProcessor';
 import { type ProvinceType, provinceTypes } from '../kinds';
 import { detMat } from '../maths/detMat';
+import { modPresence } from '../registries';
 import type { Unit } from '../units/Unit';
 import { calculateProvinceCenterPos, type Point } from '../utilFuncs/geometry';
 import { findByIds, hasEntries, idsOf } from '../utilFuncs/values';
@@ -64,8 +65,8 @@ export class Province {
   isImpassable = false;
   isMountains = false;
   readonly isRiverCanal: boolean;
-  /** Whether `waterLinkMap` has entries, which spares hot code a look into it. */
-  hasStraits = false;
+  /** False spares hot code a look into `waterLinkMap`, which a mod may fill for any province. */
+  hasStraits = modPresence.isAnyEnabled;
   readonly connectingProvinces: Province[] = [];
   /** By the neighbour's id. */
   readonly connectingProvincesDistances = new Map<number, number>();

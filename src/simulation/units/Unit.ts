@@ -8,6 +8,7 @@ import type { GameProcessor } from '../GameProcessor';
 import { type UnitCategory, unitCategories } from '../kinds';
 import { detMat } from '../maths/detMat';
 import type { Province } from '../provinces/Province';
+import { modPresence } from '../registries';
 import { someOf } from '../utilFuncs/collections';
 import { findByIds } from '../utilFuncs/values';
 import { isFriendOf } from '../wars/allegiance';
@@ -41,8 +42,6 @@ export class Unit {
   currentProvince: Province;
   targetProvince: Province | null;
   attackModifiers: AttackModifiers;
-  /** The combat values whose limit `entrenchment` has reached. Not saved; whoever lowers `entrenchment` clears it. */
-  fullyEntrenchedFor: AttackModifiers | null = null;
   entrenchment: number;
   attackingBattle: Battle | null = null;
   /** The provinces still to go, `targetProvince` first; null while stationary. */
@@ -354,7 +353,7 @@ export class Unit {
   getTravelProgressToComplete(): number {
     const { currentProvince, targetProvince } = this;
     if (!targetProvince) return 1;
-    if (targetProvince !== this.measuredTo || currentProvince !== this.measuredFrom) {
+    if (targetProvince !== this.measuredTo || currentProvince !== this.measuredFrom || modPresence.isAnyEnabled) {
       this.measuredFrom = currentProvince;
       this.measuredTo = targetProvince;
       this.measuredDistance = currentProvince.connectingProvincesDistances.get(targetProvince.id) ?? 0;
