@@ -11,7 +11,7 @@ import {
   startGame,
   waitForPlainMenu,
 } from './support/game';
-import { loadNewestSave, pressButton, reload, waitForMenu } from './support/menus';
+import { loadNewestSave, pressButton, reload } from './support/menus';
 import { SAMPLE_MOD, visitWithMods } from './support/mods';
 import { serveTestSite, type TestSite } from './support/testSite';
 import { expectOneWorld, hostGame, joinFromLobby, reachTick, tickOf } from './support/together';
@@ -150,7 +150,6 @@ it('is played together, by those who have it', async () => {
   await pressButton(stranger.page, 'Multiplayer');
   await stranger.page.locator('.lobby_card', { hasText: 'Oil rush' }).click();
   await stranger.page.getByText('This game runs different mods than you').waitFor();
-  await waitForMenu(stranger.page);
   const traces = await stranger.page.evaluate(() => ({
     hasGlobal: 'Kestrova' in window,
     fetched: performance.getEntriesByType('resource').filter(({ name }) => /bundle\/(tables|modApi)-/.test(name))

@@ -5,8 +5,10 @@ import type { FlagData } from '@/simulation/countries/FlagData';
 import type { UnitCategory } from '@/simulation/kinds';
 
 /** A breakdown is a base value followed by multipliers; their product is the value shown. */
-export type BattleStatStep =
-  { labelKey: string; value: number; isBase: true } | { labelKey: string; multiplier: number; isBase?: undefined };
+export type BattleStatStep = { labelKey: string; suffix?: string } & (
+  | { value: number; isBase: true }
+  | { multiplier: number; isBase?: undefined }
+);
 
 export interface BattleUnitData {
   id: number;

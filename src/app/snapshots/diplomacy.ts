@@ -40,8 +40,11 @@ export interface DiplomaticProposalOffer {
   title: string;
   message: string;
   /** It was already waiting when the game was loaded or joined. */
-  silent: boolean;
-  startTick: number;
+  silent?: boolean;
+  /** Without it the card's time starts now. */
+  startTick?: number;
+  /** A mod's own name for the card. */
+  id?: string;
 }
 
 export interface StoryChoice {

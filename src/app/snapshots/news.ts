@@ -32,4 +32,8 @@ export interface DiplomaticNotification {
   isAccepted?: boolean;
   resourceName?: string;
   resourceAmount?: number;
+  // Only mods send these.
+  id?: string;
+  silent?: boolean;
+  startTick?: number;
 }

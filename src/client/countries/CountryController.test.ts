@@ -6,7 +6,7 @@ import { mapModes } from '@/app/mapModes';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { darkenColorByAmount } from '@/simulation/maths/colorUtils';
 import { createPlayingClient } from '../testing/testClient';
-import { getProvinceColorWithDevastation, tints } from './provinceColors';
+import { tints } from './provinceColors';
 
 describe('colours', () => {
   it.each([
@@ -15,7 +15,9 @@ describe('colours', () => {
     [0.55, 0xa06d6d],
     [1, 0xc05959],
   ])('reddens grey land at a devastation of %d', (devastation, color) => {
-    expect(getProvinceColorWithDevastation(0x808080, devastation)).toBe(color);
+    const { game, at, country } = createPlayingClient();
+    const province = Object.assign(at(0, 0).gameProvince, { devastation });
+    expect(game.countryController.getProvinceColorWithDevastation(province, country('A'), 0x808080)).toBe(color);
   });
 
   it('moves the fog when as many provinces are seen as before, but others; and lifts it from afar', () => {

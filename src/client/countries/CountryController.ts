@@ -6,6 +6,7 @@ import { AtomicBlasts } from './AtomicBlasts';
 import { Borders } from './borders';
 import { CountryContainer, countryZIndex, IMPASSABLE_ID, NO_COUNTRY_ID } from './CountryContainer';
 import { CountryOutlineFilter } from './CountryOutlineFilter';
+import { Colouring } from './colouring';
 import { CountryLabels } from './countryLabels';
 import { Milestones } from './milestones';
 import { ProvinceTinter } from './ProvinceTinter';
@@ -27,7 +28,7 @@ export interface ProvinceTransferSelection {
 
 const HIGHLIGHT = { thickness: 6, quality: 0.4 };
 
-export interface CountryController extends Territories, Borders, CountryLabels, WorldReactions, Milestones {}
+export interface CountryController extends Territories, Colouring, Borders, CountryLabels, WorldReactions, Milestones {}
 
 /** The country layer of the map: who owns what, in which colour, within which border and under which name. */
 export class CountryController {
@@ -98,4 +99,4 @@ export class CountryController {
   }
 }
 
-include(CountryController, Territories, Borders, CountryLabels, WorldReactions, Milestones);
+include(CountryController, Territories, Colouring, Borders, CountryLabels, WorldReactions, Milestones);

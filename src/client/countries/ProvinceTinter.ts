@@ -1,8 +1,8 @@
 import { mapModes } from '@/app/mapModes';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { blendColors } from '@/simulation/maths/colorUtils';
 import type { Province } from '@/simulation/provinces/Province';
-import { canAfford } from '@/simulation/utilFuncs/costFuncs';
 import type { ClientGame } from '../game/ClientGame';
 import { AlphaTweener } from '../map/AlphaTweener';
 import type { ProvinceGraphics } from '../map/ProvinceGraphics';
@@ -12,8 +12,7 @@ import {
   choiceColor,
   editorPaintColor,
   editorSelectionColor,
-  politicalColor,
-  relationColor,
+  foggedColor,
   tints,
   transferColor,
   unownedColor,
@@ -51,27 +50,18 @@ export class ProvinceTinter {
     if (!this.haveInputsChanged() && !this.provinceTintDirty) return;
     this.provinceTintDirty = false;
     const colorOf = this.choosePainting();
-    for (const graphics of this.game.PROVINCE_SPRITES) {
-      const color = colorOf(graphics);
-      if (graphics.tint !== color) graphics.tint = color;
-    }
+    for (const graphics of this.game.PROVINCE_SPRITES) this.controller.setTint(graphics, colorOf(graphics));
   }
 
   private haveInputsChanged(): boolean {
     const { mapMode, selectedBuildItemValue, gameState } = this.game.$store.state;
-    const chosen = this.getDiplomacyMapModeCountry();
+    const chosen = this.controller.getDiplomacyMapModeCountry();
     // Relations can change with any tick, and while the game is paused with any order.
     const relationsAge = chosen && this.game.$store.state.uiUpdateCounter;
     const inputs = [mapMode, selectedBuildItemValue, gameState, this.provinceColorAlpha.alpha, chosen, relationsAge];
     const haveChanged = inputs.some((input, i) => input !== this.lastInputs[i]);
     this.lastInputs = inputs;
     return haveChanged;
-  }
-
-  private getDiplomacyMapModeCountry(): Country | undefined {
-    const { mapMode, gameState, diplomacyMapModeCountryId } = this.game.$store.state;
-    if (mapMode !== mapModes.DIPLOMACY || gameState === 'select_country') return undefined;
-    return this.game.gameProcessor.COUNTRIES.get(diplomacyMapModeCountryId);
   }
 
   private choosePainting(): Painting {
@@ -87,16 +77,27 @@ export class ProvinceTinter {
     if (transfer.active) return paintOwned((province, owner) => transferColor(province, owner, ownCountry, transfer));
     if (selectedIds) return ({ gameProvince }) => editorSelectionColor(gameProvince, selectedIds);
     if (paintedId !== null) return ({ gameProvince }) => editorPaintColor(gameProvince, paintedId);
-    const chosen = this.getDiplomacyMapModeCountry();
-    if (chosen) return paintOwned((_, owner) => relationColor(owner, chosen));
+    const chosen = this.controller.getDiplomacyMapModeCountry();
+    if (chosen) return paintOwned((_, owner) => this.relationColor(owner, chosen));
     if (game.$store.state.gameState === 'select_country') {
       return paintOwned((_, owner) => choiceColor(owner, ownCountry, game.canSelectCountry(owner)));
     }
-    return ({ gameProvince: province, fogOfWarVisible }) =>
-      puppetPreview.colorOf(province) ??
-      (transfer.provinceIds.has(province.id)
-        ? tints.green
-        : politicalColor(province, fogOfWarVisible, this.provinceColorAlpha.alpha));
+    return (graphics) =>
+      puppetPreview.colorOf(graphics.gameProvince) ??
+      (transfer.provinceIds.has(graphics.id) ? tints.green : this.politicalColor(graphics));
+  }
+
+  private politicalColor({ gameProvince: province, fogOfWarVisible }: ProvinceGraphics): number {
+    if (!fogOfWarVisible) return foggedColor(province, this.provinceColorAlpha.alpha);
+    const owner = province.ownerCountry;
+    return owner
+      ? this.controller.getProvinceColorWithDevastation(province, owner, owner.landColor)
+      : unownedColor(province);
+  }
+
+  private relationColor(country: Country, chosen: Country): number {
+    const overlay = this.controller.getDiplomacyOverlayColor(country, chosen);
+    return blendColors(overlay, country.landColor, gameConfig.diplomacyMapModeOverlayStrength);
   }
 
   private buildPainting(): Painting {
@@ -104,7 +105,11 @@ export class ProvinceTinter {
     if (!ownCountry) return paintOwned(() => tints.grey);
     const value = $store.state.selectedBuildItemValue;
     const item = ownCountry.buildableItems.find((row) => row.value === value);
-    const tool = value === 'demolish' ? value : item && canAfford(ownCountry, item) ? item : null;
-    return paintOwned((province) => buildColor(province, ownCountry, tool));
+    const tool = value === 'demolish' ? value : item && this.controller.canAffordItem(item) ? item : null;
+    return paintOwned((province, owner) =>
+      this.controller.canPlaceBuildItemForCountry(owner, item ?? null, tool === 'demolish')
+        ? buildColor(province, ownCountry, tool)
+        : tints.grey,
+    );
   }
 }

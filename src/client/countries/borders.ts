@@ -29,20 +29,37 @@ export class Borders {
   /** Gives a container the filters and the place in the drawing order that its present role asks for. */
   dressContainer(this: CountryController, container: CountryContainer | null): void {
     if (!container) return;
-    const isOwn = container.id === this.game.ownCountryId;
-    const border = isOwn || !this.borderFilterOwnCountryOnly ? this.borderFilter : null;
-    const dress = (zIndex: number, ...filters: (Filter | null)[]) => {
-      container.zIndex = zIndex;
-      container.filters = filters.filter((filter) => filter !== null);
-    };
     if (container === this.highlightedCountryContainer) {
-      dress(countryZIndex.highlighted, this.glowFilter, border, this.highlightFilter);
+      container.zIndex = countryZIndex.highlighted;
+      container.filters = this.getFiltersWithHighlight(container);
     } else if (container === this.ownHighlightedCountryContainer) {
-      dress(countryZIndex.ownHighlighted, border, this.ownHighlightFilter);
+      container.zIndex = countryZIndex.ownHighlighted;
+      container.filters = this.getFiltersWithOwnHighlight(container);
     } else {
-      dress(isOwn ? countryZIndex.own : container.baseZIndex, this.glowFilter, border);
+      container.zIndex = this.getBaseZIndex(container);
+      container.filters = this.getBaseFilters(container);
     }
     this.game.ground.invalidate();
+  }
+
+  getBaseZIndex(this: CountryController, container: CountryContainer): number {
+    return container.id === this.game.ownCountryId ? countryZIndex.own : container.baseZIndex;
+  }
+
+  shouldUseBorderFilter(this: CountryController, container: CountryContainer): boolean {
+    return this.borderFilter !== null && (!this.borderFilterOwnCountryOnly || container.id === this.game.ownCountryId);
+  }
+
+  getBaseFilters(this: CountryController, container: CountryContainer): Filter[] {
+    return [this.glowFilter, borderOf(this, container)].filter((filter) => filter !== null);
+  }
+
+  getFiltersWithHighlight(this: CountryController, container: CountryContainer): Filter[] {
+    return [...this.getBaseFilters(container), this.highlightFilter];
+  }
+
+  getFiltersWithOwnHighlight(this: CountryController, container: CountryContainer): Filter[] {
+    return [borderOf(this, container), this.ownHighlightFilter].filter((filter) => filter !== null);
   }
 
   updateBorderFilter(this: CountryController): void {
@@ -68,6 +85,10 @@ export class Borders {
   unhighlightOwnCountry(this: CountryController): void {
     this.highlightOwnCountry(null);
   }
+}
+
+function borderOf(controller: CountryController, container: CountryContainer): Filter | null {
+  return controller.shouldUseBorderFilter(container) ? controller.borderFilter : null;
 }
 
 function createGlow(): Filter {

@@ -1,5 +1,6 @@
-import { CanvasTextMetrics, Text, TextStyle } from 'pixi.js';
+import { CanvasTextMetrics, type PointData, Text, TextStyle } from 'pixi.js';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import { calculateLetterSpacing, findBestTextRotationAndScale } from '@/simulation/maths/labelGeometry';
 import type { Province } from '@/simulation/provinces/Province';
@@ -35,6 +36,27 @@ export class CountryLabels {
     }
   }
 
+  /** @param kept is the label that bore the same name before, if one did. */
+  drawCountryLabelInProvinceBlob(
+    this: CountryController,
+    country: Country,
+    blob: readonly Province[],
+    kept?: Text,
+  ): Text {
+    const name = nameOnMap(this, country);
+    const sibling = this.getCountryContainer(country.id).labels.find((label) => label.text === name);
+    return fitLabel(
+      kept ?? createName(name, sibling?.style ?? createNameStyle(name, this.game.renderer.resolution)),
+      blob,
+    );
+  }
+
+  getLargestCountryLabelPosition(this: CountryController, countryId: number): PointData | null {
+    const labels = this.COUNTRY_CONTAINERS.get(countryId)?.labels ?? [];
+    const [largest] = labels.toSorted((a, b) => Math.abs(b.width * b.height) - Math.abs(a.width * a.height));
+    return largest ? { x: largest.x, y: largest.y } : null;
+  }
+
   refitAllLabels(this: CountryController): void {
     this._dirtyLabelCountryIds.clear();
     for (const country of this.game.gameProcessor.COUNTRIES) refitLabels(this, country.id);
@@ -42,24 +64,28 @@ export class CountryLabels {
 }
 
 function refitLabels(controller: CountryController, countryId: number): void {
-  const { gameProcessor, countryLabelContainer, $store, renderer } = controller.game;
+  const { gameProcessor, countryLabelContainer } = controller.game;
   const country = gameProcessor.COUNTRIES.get(countryId);
   if (!country) return;
   const container = controller.getCountryContainer(countryId);
-  const name = getLocalizedCountryName(country, $store.state.localizedStrings).toLocaleUpperCase($store.state.locale);
+  const name = nameOnMap(controller, country);
   const previous = container.labels;
   // Texts with the same words and style share one texture, so a name that stays is not drawn again.
   const kept = previous.filter((label) => label.text === name);
-  const style = kept[0]?.style ?? createNameStyle(name, renderer.resolution);
 
   const blobs = findCountryProvinceBlobs(country);
   const home = findHomeBlob(country, blobs);
   container.labels = blobs
     .filter((blob, rank) => rank === 0 || blob === home || blob.length >= LEAST_PROVINCES_FOR_NAME)
     .map((blob, rank) =>
-      drawCountryLabelInProvinceBlob(kept[rank] ?? countryLabelContainer.addChild(createName(name, style)), blob),
+      countryLabelContainer.addChild(controller.drawCountryLabelInProvinceBlob(country, blob, kept[rank])),
     );
   for (const label of previous) if (!container.labels.includes(label)) label.destroy();
+}
+
+function nameOnMap({ game }: CountryController, country: Country): string {
+  const { localizedStrings, locale } = game.$store.state;
+  return getLocalizedCountryName(country, localizedStrings).toLocaleUpperCase(locale);
 }
 
 function createName(text: string, style: TextStyle): Text {
@@ -80,7 +106,7 @@ function createNameStyle(name: string, resolution: number): TextStyle {
   return styleAt(Math.min(1, WIDEST_TEXTURE_PIXELS / (fullWidth * resolution)));
 }
 
-function drawCountryLabelInProvinceBlob(label: Text, blob: readonly Province[]): Text {
+function fitLabel(label: Text, blob: readonly Province[]): Text {
   const room = findLabelRoom(blob);
   label.visible = room !== null;
   if (!room) return label;

@@ -3,7 +3,7 @@
 import type { BuildableItem } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { blendColors, darkenColorByAmount } from '@/simulation/maths/colorUtils';
+import { darkenColorByAmount } from '@/simulation/maths/colorUtils';
 import type { Province } from '@/simulation/provinces/Province';
 import { placementRuleRegistry } from '@/simulation/registries';
 import type { ProvinceTransferSelection } from './CountryController';
@@ -25,42 +25,15 @@ export function unownedColor(province: Province): number {
   return province.isImpassable ? tints.impassable : tints.noCountry;
 }
 
-export function getProvinceColorWithDevastation(landColor: number, devastation: number): number {
-  const { enableDevastationRedTinting, devastationRedTintThreshold: threshold } = gameConfig;
-  if (!enableDevastationRedTinting) return landColor;
-  const wholePercent = Math.round(100 * Math.min(devastation, 1)) / 100;
-  const redness = Math.max(0, (wholePercent - threshold) / (1 - threshold)) * gameConfig.devastationMaxRedTintPercent;
-  return blendColors(tints.devastated, landColor, redness);
-}
-
 /** Out of the player's sight a province is darker and shows no devastation. */
-export function politicalColor(province: Province, isInSight: boolean, fogFactor: number): number {
-  const owner = province.ownerCountry;
-  if (owner) {
-    return isInSight
-      ? getProvinceColorWithDevastation(owner.landColor, province.devastation)
-      : darkenColorByAmount(owner.landColor, fogFactor);
-  }
-  const color = unownedColor(province);
-  return isInSight || color === tints.noCountry ? color : darkenColorByAmount(color, fogFactor);
+export function foggedColor(province: Province, fogFactor: number): number {
+  const color = province.ownerCountry?.landColor ?? unownedColor(province);
+  return !province.ownerCountry && color === tints.noCountry ? color : darkenColorByAmount(color, fogFactor);
 }
 
 export function choiceColor(owner: Country, ownCountry: Country | null, isSelectable: boolean): number {
   if (owner._isHuman && owner === ownCountry) return darkenColorByAmount(owner.landColor, gameConfig.fogOfWarOpacity);
   return owner._isHuman || !isSelectable ? tints.grey : owner.landColor;
-}
-
-function getDiplomacyOverlayColor(country: Country, chosen: Country): number {
-  if (country === chosen) return gameConfig.diplomacyMapModeSelfColor;
-  if (chosen.countriesAtWarWithSet.has(country)) return gameConfig.diplomacyMapModeEnemyColor;
-  if (chosen.countriesAlliedWithSet.has(country)) return gameConfig.diplomacyMapModeAllyColor;
-  return country.casusBelliMap.has(chosen.id) ? gameConfig.diplomacyMapModeJustificationColor : tints.grey;
-}
-
-/** How a country stands to the one whose diplomacy window is open. */
-export function relationColor(country: Country, chosen: Country): number {
-  const overlay = getDiplomacyOverlayColor(country, chosen);
-  return blendColors(overlay, country.landColor, gameConfig.diplomacyMapModeOverlayStrength);
 }
 
 export function transferColor(
@@ -100,11 +73,9 @@ export function buildColor(province: Province, own: Country, tool: BuildableItem
 
 function suitability(province: Province, own: Country, tool: BuildableItem | 'demolish'): number {
   const greenIf = (isSuitable: boolean) => (isSuitable ? tints.green : tints.grey);
-  if (tool === 'demolish')
-    return greenIf(province.ownerCountry === own && Object.values(province.buildings).some((built) => built > 0));
+  if (tool === 'demolish') return greenIf(Object.values(province.buildings).some((built) => built > 0));
 
   const { buildProcessor } = own.gameProcessor;
-  if (!buildProcessor.canCountryBuildInProvince(own, province, tool.type)) return tints.grey;
   if (tool.type === 'unit') return greenIf(buildProcessor.hasRequiredBuildingForUnit(province, tool));
   const isAllowed =
     tool.value === 'port'

@@ -10,8 +10,10 @@ const PULSE = { scale: 1.05, swellMs: 75, settleMs: 150 };
 export class Territories {
   /** Makes the container when the country has none. */
   getCountryContainer(this: CountryController, countryId: number): CountryContainer {
-    const present = this.COUNTRY_CONTAINERS.get(countryId);
-    if (present) return present;
+    return this.COUNTRY_CONTAINERS.get(countryId) ?? this.createNewCountryContainer(countryId);
+  }
+
+  createNewCountryContainer(this: CountryController, countryId: number): CountryContainer {
     const container = this.COUNTRY_CONTAINERS.add(new CountryContainer(countryId));
     this.dressContainer(container);
     return container;

@@ -76,7 +76,7 @@ function subscribeToTerritory(controller: CountryController): void {
   });
   events.on('onCountryFormed', ({ country }) => {
     controller.updateCountryLabel(country.id);
-    controller.markProvinceTintDirty();
+    controller.refreshCountryColors(country);
   });
   events.on('onFormablePuppetEstablished', ({ masterCountry, puppetCountry }) => {
     controller.updateCountryLabel(masterCountry.id);

@@ -9,6 +9,7 @@ import type { Country } from '@/simulation/countries/Country';
 import { IdCollection } from '@/simulation/foundations/IdCollection';
 import { include } from '@/simulation/foundations/include';
 import { GameProcessor } from '@/simulation/GameProcessor';
+import type { WorldData } from '@/simulation/provinces/worldData';
 import type { AchievementTracker } from '../achievements/AchievementTracker';
 import type { ArmyController } from '../armies/ArmyController';
 import type { CountryController } from '../countries/CountryController';
@@ -82,6 +83,7 @@ export class ClientGame extends MapLayers {
   declare gameSession: GameSession;
   declare renderer: Renderer;
   declare assets: MapAssets;
+  declare worldData: WorldData;
   declare provinceGrid: ProvinceGrid<ProvinceGraphics>;
   declare camera: Camera;
   declare arrowKeyCamera: ArrowKeyCamera;

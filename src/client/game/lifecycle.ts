@@ -1,4 +1,4 @@
-import { WebGLRenderer } from 'pixi.js';
+import { type Renderer, WebGLRenderer } from 'pixi.js';
 import { isDrawnInSoftware } from '@/app/device/graphicsLevel';
 import { dispatchModEvent } from '@/app/mods/modEvents';
 import type { ServerGame } from '@/server/game/ServerGame';
@@ -31,6 +31,19 @@ export class Lifecycle {
   loadGame(this: ClientGame): Promise<void> {
     this.loading ??= load(this);
     return this.loading;
+  }
+
+  onAssetsLoaded(this: ClientGame): void {
+    this.createGame();
+    // Left to itself, the renderer's pointer handling would replace the game's cursor with the page's.
+    this.renderer.events.cursorStyles.default = () => this.inputManager?.cursorController.restore();
+    listenToWindow(this);
+    this.isLoaded = true;
+    dispatchModEvent('onClientGameLoaded');
+  }
+
+  getRenderer(this: ClientGame): Renderer {
+    return this.renderer;
   }
 
   /** Connects as soon as the game has loaded. */
@@ -99,12 +112,8 @@ async function load(game: ClientGame): Promise<void> {
   const [assets, worldData] = await game.fetchGameFiles();
   await addModPictures(assets.sprites, renderer.gl.getParameter(renderer.gl.MAX_TEXTURE_SIZE));
   game.assets = assets;
-  game.createGame(worldData);
-  // Left to itself, the renderer's pointer handling would replace the game's cursor with the page's.
-  renderer.events.cursorStyles.default = () => game.inputManager?.cursorController.restore();
-  listenToWindow(game);
-  game.isLoaded = true;
-  dispatchModEvent('onClientGameLoaded');
+  game.worldData = worldData;
+  game.onAssetsLoaded();
 }
 
 function screenResolution(): number {

@@ -114,7 +114,16 @@ export class InputManager {
     this.slidingProvinceSelector.update();
     this.updateProvinceHighlight();
     this.buildPreview.updateBuildProvinceItemPrice();
+    this.drawCarrierLinks();
+  }
+
+  drawCarrierLinks(): void {
     drawCarrierLinks(this.carrierLinkGraphics, this.game);
+  }
+
+  /** For mods, which may wrap it to take the speed out of the player's hands. */
+  isSpeedLocked(): boolean {
+    return false;
   }
 
   /** Runs once in every frame into which server ticks fell. */

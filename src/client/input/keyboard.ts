@@ -1,6 +1,6 @@
 import type { BuildMenuTab, ProvinceOption } from '@/app/bus/events/government';
 import { KeyboardManager } from '@/app/keys/KeyboardManager';
-import { getKeyAction, type KeyAction } from '@/app/keys/keyBindings';
+import { getKeyAction, type KeyAction, type KeyBindings } from '@/app/keys/keyBindings';
 import type { ClientGame } from '../game/ClientGame';
 import type { InputManager } from './InputManager';
 
@@ -13,20 +13,20 @@ const FIXED_KEYS: Record<string, KeyAction> = { NumpadAdd: 'increaseSpeed', Nump
 /** The browser would also press the focused button, move the focus, or type into the search field that opens. */
 const TAKEN_FROM_BROWSER: KeyAction[] = ['pause', 'playerList', 'provinceSearch'];
 
-const toggleBuildMenu = (tab: BuildMenuTab) => (game: ClientGame) =>
-  game.$globalEvents.$emit('keyboard-toggle-build-menu', tab);
+const BUILD_MENU_TABS: Partial<Record<KeyAction, BuildMenuTab>> = {
+  buildMenuUnits: 'units',
+  buildMenuBuildings: 'buildings',
+  buildMenuEconomic: 'economic',
+  buildMenuMobilisation: 'mobilisation',
+  buildMenuIdeology: 'ideology',
+  buildMenuNations: 'nations',
+};
 
 const ON_KEY_DOWN: Commands = {
   splitUnits: (game) => game.$globalEvents.$emit('unit-control-split'),
   selectOneUnit: (game) => game.$globalEvents.$emit('unit-control-select-one'),
   haltUnit: (game) => game.$globalEvents.$emit('unit-control-halt'),
   pause: (game) => game.$globalEvents.$emit('keyboard-toggle-pause'),
-  buildMenuUnits: toggleBuildMenu('units'),
-  buildMenuBuildings: toggleBuildMenu('buildings'),
-  buildMenuEconomic: toggleBuildMenu('economic'),
-  buildMenuMobilisation: toggleBuildMenu('mobilisation'),
-  buildMenuIdeology: toggleBuildMenu('ideology'),
-  buildMenuNations: toggleBuildMenu('nations'),
   playerList: (game) => game.$globalEvents.$emit('toggle-player-list-panel'),
   provinceSearch: (game) => game.$globalEvents.$emit('toggle-province-search-menu', listProvinces(game)),
 };
@@ -56,7 +56,14 @@ export class Keyboard {
     const action = claimKey(this.game, event);
     if (!action || this.keysPressed.has(event.code)) return;
     this.keysPressed.add(event.code);
-    ON_KEY_DOWN[action]?.(this.game);
+    const tab = this.getBuildMenuTypeForKey(event.code, this.game.$store.state.keyBindings);
+    if (tab) this.game.$globalEvents.$emit('keyboard-toggle-build-menu', tab);
+    else ON_KEY_DOWN[action]?.(this.game);
+  }
+
+  getBuildMenuTypeForKey(code: string, bindings: KeyBindings): BuildMenuTab | null {
+    const action = getKeyAction(bindings, code);
+    return (action && BUILD_MENU_TABS[action]) || null;
   }
 
   onKeyUp(this: InputManager, event: KeyboardEvent): void {
@@ -80,7 +87,8 @@ function claimKey(game: ClientGame, event: KeyboardEvent): KeyAction | undefined
 }
 
 /** In a pause, the step changes the speed at which the game will go on. */
-function stepSpeed({ $store, $globalEvents }: ClientGame, step: number): void {
+function stepSpeed({ $store, $globalEvents, inputManager }: ClientGame, step: number): void {
+  if (inputManager.isSpeedLocked()) return;
   const { gameSpeed, speedBeforePause } = $store.state;
   const speed = (gameSpeed || speedBeforePause) + step;
   if (speed < SPEEDS.slowest || speed > SPEEDS.fastest) return;

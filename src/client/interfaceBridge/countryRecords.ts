@@ -65,25 +65,33 @@ export class CountryRecords {
 
   getRelationLists(this: UiController, country: Country): CountryRelationLists {
     const records = (countries: Iterable<Country>) => Array.from(countries, (other) => this.getCountryUiData(other));
-    const living = (ids: Iterable<number>) => records(findByIds(this.game.gameProcessor.COUNTRIES, ids));
     const isEqual = (ally: Country) => !country.isPuppetOf(ally) && !country.isPuppetMasterOf(ally);
-    // Only the two parties know of volunteers.
-    const { ownCountryId } = this.game;
-    const known = (partnerIds: Iterable<number>) =>
-      living([...partnerIds].filter((id) => country.id === ownCountryId || id === ownCountryId));
     return {
       countriesAlliedWith: records([...country.countriesAlliedWithSet].filter(isEqual)),
-      countriesNonAggressionPactWith: living(country.nonAggressionPactMap.keys()),
+      countriesNonAggressionPactWith: recordsOfLiving(this, country.nonAggressionPactMap.keys()),
       countriesAtWarWith: records(country.countriesAtWarWithSet),
       countriesGuaranteeing: records(country.countriesGuaranteeingSet),
       countriesEmbargoing: records(country.countriesEmbargoingSet),
       countriesGuaranteeingThisCountry: records(country.countriesGuaranteeingThisCountrySet),
-      countriesWithCasusBelliAgainst: living(country.casusBelliMap.keys()),
-      countriesSendingVolunteersTo: known(country.volunteersSentMap.keys()),
-      countriesReceivingVolunteersFrom: known(country.volunteersReceivedMap.keys()),
+      countriesWithCasusBelliAgainst: this.getCountriesWithCasusBelliAgainst(country),
+      countriesSendingVolunteersTo: this.getVisibleVolunteersSent(country),
+      countriesReceivingVolunteersFrom: this.getVisibleVolunteersReceived(country),
       puppetMaster: country.puppetMasterCountry && this.getCountryUiData(country.puppetMasterCountry),
       puppetCountries: records(country.puppetCountriesSet),
     };
+  }
+
+  /** Those against which the country holds one. */
+  getCountriesWithCasusBelliAgainst(this: UiController, country: Country): CountryUiData[] {
+    return recordsOfLiving(this, country.casusBelliMap.keys());
+  }
+
+  getVisibleVolunteersSent(this: UiController, country: Country): CountryUiData[] {
+    return knownPartners(this, country, country.volunteersSentMap.keys());
+  }
+
+  getVisibleVolunteersReceived(this: UiController, country: Country): CountryUiData[] {
+    return knownPartners(this, country, country.volunteersReceivedMap.keys());
   }
 
   getRelationToOwnCountry(this: UiController, country: Country): RelationToOwnCountry {
@@ -116,4 +124,17 @@ export class CountryRecords {
   getCompletedCasusBelliAgainst(this: UiController, country: Country): CasusBelli[] {
     return (this.game.ownCountry?.casusBelliMap.get(country.id) ?? []).map((held) => ({ ...held }));
   }
+}
+
+function recordsOfLiving(ui: UiController, ids: Iterable<number>): CountryUiData[] {
+  return findByIds(ui.game.gameProcessor.COUNTRIES, ids).map((country) => ui.getCountryUiData(country));
+}
+
+/** Only the two parties know of volunteers. */
+function knownPartners(ui: UiController, country: Country, partnerIds: Iterable<number>): CountryUiData[] {
+  const { ownCountryId } = ui.game;
+  return recordsOfLiving(
+    ui,
+    [...partnerIds].filter((id) => country.id === ownCountryId || id === ownCountryId),
+  );
 }

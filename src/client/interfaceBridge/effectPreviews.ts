@@ -118,7 +118,7 @@ const PREVIEWS = new Map<string, Preview>(
   } satisfies Record<Exclude<EventEffectType, 'setVariable'>, Preview>),
 );
 
-export function _buildChoiceTooltip(ui: UiController, effects: readonly EventEffect[]): RichTooltipSegment[][] {
+export function previewEffects(ui: UiController, effects: readonly EventEffect[]): RichTooltipSegment[][] {
   return effects
     .flatMap((effect) => PREVIEWS.get(effect.type)?.(effect, ui) ?? [])
     .map(([key, ...values]) => segmentText(ui.strings[key], values));

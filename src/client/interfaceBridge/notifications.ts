@@ -112,18 +112,37 @@ export class Notifications {
   ): void {
     const actor = this.game.gameProcessor.COUNTRIES.get(proposal.countryTakingActionId);
     if (!actor || proposal.targetCountryId !== this.game.ownCountryId) return;
-    this.showCardFrom(actor, wordingOf(proposal.type, isAccepted), { actionType: proposal.type, isAccepted });
+    this.showCardFrom(actor, proposal, { actionType: proposal.type, isAccepted });
+  }
+
+  getNotificationTitle(this: UiController, proposal: { type: ActionType }, isAccepted?: boolean): string {
+    return this.strings[wordingOf(proposal.type, isAccepted)[0]];
+  }
+
+  getNotificationMessage(this: UiController, proposal: { type: ActionType }, isAccepted?: boolean): string {
+    return this.strings[wordingOf(proposal.type, isAccepted)[1]];
+  }
+
+  getResourceDisplayName(this: UiController, resourceName: string): string {
+    return this.strings[RESOURCE_NAMES[resourceName] ?? 'defaultResourceName'];
   }
 
   showCardFrom(
     this: UiController,
     actor: Country,
-    [title, message]: Wording,
+    deed: { type: ActionType },
     details: Partial<DiplomaticNotification>,
   ): void {
     const country = this.getFullCountryUiData(actor);
-    const texts = { title: this.strings[title], message: this.strings[message] };
-    this.game.$globalEvents.$emit('diplomatic-notification', { country, textCountry1: country, ...texts, ...details });
+    const title = this.getNotificationTitle(deed, details.isAccepted);
+    const message = this.getNotificationMessage(deed, details.isAccepted);
+    this.game.$globalEvents.$emit('diplomatic-notification', {
+      country,
+      textCountry1: country,
+      title,
+      message,
+      ...details,
+    });
   }
 
   announceWar(this: UiController, { attackingCountry, defendingCountry, isCivilWar, isCountryRestored }: War): void {
@@ -133,7 +152,7 @@ export class Notifications {
     if (!isCountryRestored) playEffect('onWarDeclared');
     // A player who has just gone over to the rebels still has the government's id here: it is now the enemy.
     const enemy = isCivilWar && !defendingCountry._isHuman ? defendingCountry : attackingCountry;
-    this.showCardFrom(enemy, wordingOf(actionTypes.DECLARE_WAR), { actionType: actionTypes.DECLARE_WAR });
+    this.showCardFrom(enemy, { type: actionTypes.DECLARE_WAR }, { actionType: actionTypes.DECLARE_WAR });
   }
 
   announceCasusBelli(
@@ -158,10 +177,10 @@ export class Notifications {
   displayResourcesSentNotification(this: UiController, gift: SimulationEvents['onResourcesSent']): void {
     const { senderCountry, receiverCountry, resourceName, amount } = gift;
     if (receiverCountry.id === this.game.ownCountryId) {
-      this.showCardFrom(senderCountry, wordingOf(actionTypes.SEND_RESOURCES), { resourceName, resourceAmount: amount });
+      this.showCardFrom(senderCountry, { type: actionTypes.SEND_RESOURCES }, { resourceName, resourceAmount: amount });
     }
     if (!gameConfig.isResourceTransferVisibleInChat) return;
-    const resource = this.strings[RESOURCE_NAMES[resourceName] ?? 'defaultResourceName'];
+    const resource = this.getResourceDisplayName(resourceName);
     const sender = this.getCountryUiData(senderCountry);
     const text = fillText(this.strings.chatSentResourcesTo, resource, this.localizedCountryName(receiverCountry));
     this.game.$globalEvents.$emit('chat-message', { text, type: 'system', username: sender.name, country: sender });

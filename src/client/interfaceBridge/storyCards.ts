@@ -1,6 +1,7 @@
 import { ideologyName } from '@/app/formatting/names';
 import type { CountryLook } from '@/app/snapshots/CountryUiData';
 import type { StoryEventOffer } from '@/app/snapshots/diplomacy';
+import type { RichTooltipSegment } from '@/app/snapshots/tooltips';
 import { fillText, segmentText } from '@/localisation/placeholders';
 import { findText } from '@/localisation/StringTable';
 import type { Country } from '@/simulation/countries/Country';
@@ -8,9 +9,10 @@ import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import type { CivilWarSideChoice, StoryEvent } from '@/simulation/countries/holdings';
 import type { SimulationEvents } from '@/simulation/events';
 import { getRebelLandColor } from '@/simulation/upheaval/CivilWars';
-import { _buildChoiceTooltip } from './effectPreviews';
+import { previewEffects } from './effectPreviews';
 import type { UiController } from './UiController';
 
+type Choice = StoryEvent['choices'][number];
 type StoryContent = Pick<StoryEventOffer, 'description' | 'choices' | 'flagData'>;
 
 /** Cards for the scenario's events, and for the choice of sides in a civil war. */
@@ -50,6 +52,23 @@ export class StoryCards {
     });
   }
 
+  _buildChoiceTooltip(this: UiController, choice: Choice): RichTooltipSegment[][] {
+    return previewEffects(this, choice.effects ?? []);
+  }
+
+  _buildCivilWarChoiceTooltip(
+    this: UiController,
+    civilWar: CivilWarSideChoice,
+    choice: Choice,
+  ): RichTooltipSegment[][] {
+    const { strings, game } = this;
+    const country = game.ownCountry;
+    if (!country) return [];
+    if (!choice.joinsRebels)
+      return [segmentText(strings.civilWarChoiceSupportGovernmentTooltip, [this.getCountryUiData(country)])];
+    return [segmentText(strings.civilWarChoiceSupportRebelsTooltip, [_civilWarRebelSegment(this, civilWar, country)])];
+  }
+
   _resolveLocalizedString(this: UiController, key: string | null | undefined, fallback: string): string {
     return findText(this.strings, key) ?? fallback;
   }
@@ -58,7 +77,7 @@ export class StoryCards {
 function describeChoices(ui: UiController, { description, choices }: StoryEvent): StoryContent {
   return {
     description,
-    choices: choices.map((choice) => ({ ...choice, effectsPreview: _buildChoiceTooltip(ui, choice.effects ?? []) })),
+    choices: choices.map((choice) => ({ ...choice, effectsPreview: ui._buildChoiceTooltip(choice) })),
     flagData: null,
   };
 }
@@ -69,13 +88,13 @@ function describeSides(
   civilWar: CivilWarSideChoice,
   country: Country,
 ): StoryContent {
-  const { strings } = ui;
   const rebels = _civilWarRebelSegment(ui, civilWar, country);
-  const joining = segmentText(strings.civilWarChoiceSupportRebelsTooltip, [rebels]);
-  const staying = segmentText(strings.civilWarChoiceSupportGovernmentTooltip, [ui.getCountryUiData(country)]);
   return {
     description: fillText(story.description, rebels.name, ideologyName(civilWar.ideology)),
-    choices: story.choices.map((choice) => ({ ...choice, effectsPreview: [choice.joinsRebels ? joining : staying] })),
+    choices: story.choices.map((choice) => ({
+      ...choice,
+      effectsPreview: ui._buildCivilWarChoiceTooltip(civilWar, choice),
+    })),
     flagData: rebels.flagData,
   };
 }

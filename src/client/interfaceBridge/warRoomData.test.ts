@@ -9,7 +9,7 @@ import { recruit, startWar } from '@/simulation/testing/testForces';
 import { testCountryIds } from '@/simulation/testing/testMap';
 import { createTestWorld } from '@/simulation/testing/testWorld';
 import { createPlayingClient } from '../testing/testClient';
-import { _buildChoiceTooltip } from './effectPreviews';
+import { previewEffects } from './effectPreviews';
 import { findNavalInvasionThreats } from './navalInvasions';
 
 const { A, B, C } = testCountryIds;
@@ -67,7 +67,7 @@ describe('cards', () => {
       [{ type: 'addBuilding', buildingType: 'fort', provinceId: 1 }, '<A> adds 1x Fort to a random province'],
     ];
     for (const [effect, ...lines] of cases) {
-      expect(spell(_buildChoiceTooltip(game.uiController, [{ ...effect, countryId: A }]))).toEqual(lines);
+      expect(spell(previewEffects(game.uiController, [{ ...effect, countryId: A }]))).toEqual(lines);
     }
     expect(game.uiController._provinceNameList([1, 2, 3, 4, 5], 2)).toBe('1, 2, and 3 more');
   });

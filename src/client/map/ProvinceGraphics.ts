@@ -158,7 +158,18 @@ export class ProvinceGraphics extends Container {
   }
 
   updateBlockadeIndicator(value: 'port' | 'airport', isBlockaded: boolean): void {
-    this.buildingSprites.get(value)?.setBlockaded(isBlockaded);
+    if (isBlockaded) this.buildingSprites.get(value)?.setBlockaded(true);
+    else this.removeBlockadeIndicator(value);
+  }
+
+  removeBlockadeIndicator(value: 'port' | 'airport'): void {
+    this.buildingSprites.get(value)?.setBlockaded(false);
+  }
+
+  createNewBuildingIcon(item: BuildableBuilding, level: number): BuildingIcon {
+    const icon = new BuildingIcon(this.game.assets.sprites, item, this.gameProvince);
+    icon.setLevel(level, 0);
+    return icon;
   }
 
   private updateBuildingIcon(item: BuildableBuilding): BuildingIcon | null {
@@ -170,7 +181,7 @@ export class ProvinceGraphics extends Container {
       this.buildingSprites.delete(item.value);
       return null;
     }
-    const icon = present ?? new BuildingIcon(this.game.assets.sprites, item, this.gameProvince);
+    const icon = present ?? this.createNewBuildingIcon(item, built);
     icon.setLevel(built, queued);
     this.buildingSprites.set(item.value, icon);
     return icon;
@@ -181,7 +192,7 @@ export class ProvinceGraphics extends Container {
       const { x, y } = this.centerPos;
       const style = { fontFamily: 'debugText', fontSize: 32 };
       this.debugText = new BitmapText({ style, x, y: y - CENTRE_CLEARANCE, scale: 0.2, anchor: 0.5 });
-      this.game.DEBUG_TEXT.add(Object.assign(this.debugText, { id: this.id }));
+      this.game.addProvinceDebugText(this.id, this.debugText);
     }
     this.debugText.text = text;
   }

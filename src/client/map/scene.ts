@@ -3,7 +3,7 @@ import { isTouchDevice } from '@/app/device/device';
 import { isRichLevel, type ResolvedGraphicsLevel } from '@/app/device/graphicsLevel';
 import { store } from '@/app/store/store';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import type { WorldData, WorldMap } from '@/simulation/provinces/worldData';
+import type { WorldMap } from '@/simulation/provinces/worldData';
 import { ArmyController } from '../armies/ArmyController';
 import { CountryController } from '../countries/CountryController';
 import { ScenarioEditorInputManager } from '../editor/ScenarioEditorInputManager';
@@ -32,7 +32,8 @@ const GRID_CELL_SIZE = 250;
 
 /** Builds the map, fits it to the window and keeps it turning east and west. */
 export class Scene {
-  createGame(this: ClientGame, worldData: WorldData): void {
+  createGame(this: ClientGame): void {
+    const { worldData } = this;
     this.gameProcessor.loadProvinces(worldData);
     this.mapWidth = worldData.world.mapWidth;
     this.mapHeight = worldData.world.mapHeight;
@@ -89,6 +90,11 @@ export class Scene {
       screenSpace.position.set(-width / 2 / scale, -height / 2 / scale);
       screenSpace.scale.set(1 / scale);
     }
+  }
+
+  addProvinceDebugText(this: ClientGame, id: number, text: Container): void {
+    this.DEBUG_TEXT.get(id)?.removeFromParent();
+    this.DEBUG_TEXT.add(Object.assign(text, { id }));
   }
 
   /** Where a place of the world stands for the camera. Everything that is drawn on the map asks here. */

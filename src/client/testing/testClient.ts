@@ -75,7 +75,8 @@ export function createLoadedClient(session: Partial<GameSession> = {}, map = cre
   game.renderer = createBlindRenderer();
   game.assets = createBlankAssets();
   game.uiController = new UiController(game);
-  game.createGame(map);
+  game.worldData = map;
+  game.createGame();
   game.ticker.stop();
   lookAtCountries(game);
 

@@ -3,7 +3,7 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import { unitCategories } from '@/simulation/kinds';
 import type { Unit } from '@/simulation/units/Unit';
 import { AtomicBombUnit } from '@/simulation/units/unitTypes';
-import { describeCount, isLackingSupply, type Relation, relationTo } from './intelligence';
+import { isLackingSupply, type Relation } from './intelligence';
 import { FLAG_WIDTH } from './LabelAtlas';
 import { ICON_TINTS, TINTS } from './labelTints';
 import type { UnitLabel } from './UnitLabel';
@@ -43,16 +43,15 @@ export class LabelFace extends Container {
 
   /** Runs for every label in view as ticks pass, so it touches only what has changed. */
   refresh(): void {
-    this.refreshColors();
     this.refreshBars();
     this.updateCountTexts();
     this.refreshIndicators();
     this.refreshBombing();
   }
 
-  private refreshColors(): void {
-    const { gameUnit, game, controller } = this.unitLabel;
-    const relation = relationTo(game.ownCountry, gameUnit);
+  refreshColors(): void {
+    const { gameUnit, controller } = this.unitLabel;
+    const relation = this.unitLabel.getRelation();
     if (relation === this.relation) return;
     this.relation = relation;
     const { plate, icon } = TINTS[relation];
@@ -83,11 +82,11 @@ export class LabelFace extends Container {
   }
 
   private updateCountTexts(): void {
-    const { game, gameUnit, unitList, id, controller } = this.unitLabel;
-    const text = describeCount(game.ownCountry, gameUnit, unitList.length, id);
+    const { unitLabel: label } = this;
+    const text = label.isCountKnown() ? label.getCountText() : label.getFuzzyCountText();
     if (text === this.countText) return;
     this.countText = text;
-    this.countSprite.texture = controller.atlas.figure(text);
+    this.countSprite.texture = label.controller.atlas.figure(text);
   }
 
   private refreshIndicators(): void {

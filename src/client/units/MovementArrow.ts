@@ -64,7 +64,31 @@ export class MovementArrow extends Container {
     const tail = Math.max(0, this.legsPassed * this.pointsBetweenProvinces - 1);
     this.tip = clamp(this.tip + SAMPLES_GROWN_PER_MS * deltaMs, tail + 1, this.smoothPoints.length - 1);
     if (tail !== this.tail || Math.floor(this.tip) !== this.drawnTip) this.redraw(tail, Math.floor(this.tip));
-    if (this.fillMesh) this.fillMesh.texture = this.getFillTexture();
+    this.updateFill();
+  }
+
+  /** Darkens the first leg by as many tenths as the stack has travelled. */
+  updateFill(): void {
+    const steps = Math.floor((FILL_STEPS * this.unit.travelProgress) / this.unit.getTravelProgressToComplete()) || 0;
+    if (this.fillMesh) this.fillMesh.texture = this.getFillTexture(clamp(steps, 0, FILL_STEPS));
+  }
+
+  getFillTexture(steps: number): Texture {
+    return this.game.assets.sprites.frame(`arrow_fill_${steps}`);
+  }
+
+  createFillMesh(startIndex: number): void {
+    const course = this.smoothPoints.slice(startIndex, this.drawnTip + 1).slice(0, this.pointsBetweenProvinces);
+    this.fillMesh = this.addRope(course, this.getFillTexture(0), 0x000000, 0.65);
+  }
+
+  removeFillMesh(): void {
+    destroyRope(this.fillMesh);
+    this.fillMesh = null;
+  }
+
+  getArrowheadRotation(from: PointData, to: PointData): number {
+    return Math.atan2(to.y - from.y, to.x - from.x);
   }
 
   override destroy(): void {
@@ -96,9 +120,9 @@ export class MovementArrow extends Container {
     if (!neck || !head) return;
     this.removeRopes();
     this.backgroundMesh = this.addRope(band, this.game.assets.sprites.frame('arrow'), this.routeTint, 1);
-    this.fillMesh = this.addRope(band.slice(0, this.pointsBetweenProvinces), this.getFillTexture(), 0x000000, 0.65);
+    this.createFillMesh(tail);
     this.arrowhead.position.copyFrom(head);
-    this.arrowhead.rotation = Math.atan2(head.y - neck.y, head.x - neck.x);
+    this.arrowhead.rotation = this.getArrowheadRotation(neck, head);
   }
 
   /** Under the arrowhead. */
@@ -110,16 +134,13 @@ export class MovementArrow extends Container {
   }
 
   private removeRopes(): void {
-    for (const rope of [this.backgroundMesh, this.fillMesh]) {
-      const geometry = rope?.geometry;
-      rope?.destroy();
-      geometry?.destroy();
-    }
+    destroyRope(this.backgroundMesh);
+    this.removeFillMesh();
   }
+}
 
-  /** Darkens the first leg by as many tenths as the stack has travelled. */
-  private getFillTexture(): Texture {
-    const steps = Math.floor((FILL_STEPS * this.unit.travelProgress) / this.unit.getTravelProgressToComplete()) || 0;
-    return this.game.assets.sprites.frame(`arrow_fill_${clamp(steps, 0, FILL_STEPS)}`);
-  }
+function destroyRope(rope: MeshRope | null): void {
+  const geometry = rope?.geometry;
+  rope?.destroy();
+  geometry?.destroy();
 }

@@ -5,8 +5,6 @@ import { order, startWar } from '@/simulation/testing/testForces';
 import { present } from '@/simulation/testing/testWorld';
 import type { Unit } from '@/simulation/units/Unit';
 import { type Cell, createCommandPost } from '../testing/hands';
-import { extractBattleData } from './battles/battleData';
-import { describeCount } from './intelligence';
 
 function setUp() {
   const post = createCommandPost();
@@ -218,10 +216,11 @@ describe('the fog of war', () => {
     [2, 10, 105, '4-12'],
     [3, 10, 105, '?'],
   ])('with a lead of %i in encryption, %i units under label %i read "%s"', (lead, count, labelId, text) => {
-    const { deploy, country } = setUp();
-    const [unit] = deploy('B', 'infantry', 1, [2, 0]);
+    const { game, deploy, country } = setUp();
+    const units = deploy('B', 'infantry', count, [2, 0]);
+    game.unitController.nextLabelId = labelId;
     country('B').encryptionStrength = country('A').decryptionStrength + lead;
-    expect(describeCount(country('A'), present(unit), count, labelId)).toBe(text);
+    expect(game.unitController.createLabel(units).getFuzzyCountText()).toBe(text);
   });
 });
 
@@ -287,8 +286,8 @@ describe('a battle', () => {
   });
 
   it('explains each attack value by steps that multiply up to it', () => {
-    const { marker, country } = fight('A');
-    const { attackingUnits, defendingUnits } = extractBattleData(marker.gameBattle, country('A'));
+    const { marker, game } = fight('A');
+    const { attackingUnits, defendingUnits } = game.battleSpritesController.extractBattleData(marker.gameBattle);
     for (const unit of [...attackingUnits, ...defendingUnits]) {
       const products = [unit.primaryBreakdown, unit.apBreakdown, unit.airAttackBreakdown].map((steps) =>
         steps.reduce((product, step) => (step.isBase ? step.value : product * step.multiplier), 0),

@@ -80,7 +80,7 @@ export class UnitController {
     this.regroupMarkedUnits();
     this.processVisibilityUpdates();
 
-    for (const label of this.allLabels) label.draw(deltaMs);
+    for (const label of this.allLabels) label.update(deltaMs);
     this.labelsNeedDataRefresh = false;
   }
 
@@ -101,6 +101,13 @@ export class UnitController {
     const stack = new ProvinceStack(this, graphics);
     this.stacks.set(province, stack);
     return stack;
+  }
+
+  /** Labels also do this by themselves as ticks pass. */
+  refreshCountryLabelColors(country: Country): void {
+    for (const label of this.allLabels) {
+      if (label.ownerCountry === country) label.refreshColors();
+    }
   }
 
   refreshCountryUnitFlags(country: Country): void {

@@ -6,6 +6,7 @@ import { isLand } from '@/simulation/movement/terrain';
 import type { Unit } from '@/simulation/units/Unit';
 import type { Edges } from '@/simulation/utilFuncs/geometry';
 import type { ClientGame } from '../game/ClientGame';
+import { Intelligence } from './intelligence';
 import { FLAG_WIDTH, LABEL_HEIGHT, PLATE_WIDTH } from './LabelAtlas';
 import { LabelFace } from './LabelFace';
 import { LabelMotion, restingPoint } from './labelMotion';
@@ -25,7 +26,7 @@ const HIGHEST_ROW_WITH_MODEL = 2;
 const SMALLEST_SCALE_WITH_MODELS = 0.55;
 const Z_INDEX = { foreign: 0, allied: 1, own: 2, selected: 3, hovered: 1000 };
 
-export interface UnitLabel extends LabelMotion {}
+export interface UnitLabel extends LabelMotion, Intelligence {}
 
 /**
  * The badge of one stack of like units, drawn in screen pixels. Most labels of a world are never seen, so a label
@@ -126,7 +127,7 @@ export class UnitLabel extends Container {
   }
 
   /** Runs for every label in every frame. */
-  draw(deltaMs: number): void {
+  update(deltaMs: number): void {
     if (this.controller.labelsNeedDataRefresh) this._needsDataRefresh = true;
     if (!this.isSelected && !this.stack.isInView) {
       if (!this.isCulled) this.cull();
@@ -134,23 +135,40 @@ export class UnitLabel extends Container {
     }
     this.isCulled = false;
     this.stack.restackIfDue();
-    if (this.isMiniature !== this.controller.isMicroSize) this.setForm(this.controller.isMicroSize);
+    if (this.isMiniature !== this.controller.isMicroSize) this[this.isMiniature ? 'setFullSize' : 'setMiniature']();
     const hasMoved = this.place();
     this.drawBadge();
     this.drawModel(deltaMs, hasMoved);
     if (this.isSelected) this.drawArrow(deltaMs);
   }
 
-  setSelected(isSelected: boolean): void {
-    this.isSelected = isSelected;
-    this.refreshSelectionFrame();
-    this.refreshZIndex();
-    if (!isSelected) this.removeMovementArrow();
+  onSelect(): void {
+    this.setSelected(true);
   }
 
-  setHovered(isHovered: boolean): void {
-    this.isHovered = isHovered;
-    if (!this.destroyed) this.refreshZIndex();
+  onUnselect(): void {
+    this.setSelected(false);
+    this.removeMovementArrow();
+  }
+
+  onLabelHover(): void {
+    this.setHovered(true);
+  }
+
+  onLabelUnhover(): void {
+    this.setHovered(false);
+  }
+
+  setMiniature(): void {
+    this.setForm(true);
+  }
+
+  setFullSize(): void {
+    this.setForm(false);
+  }
+
+  refreshColors(): void {
+    this.face?.refreshColors();
   }
 
   refreshFlag(): void {
@@ -163,6 +181,17 @@ export class UnitLabel extends Container {
     this.removeMovementArrow();
     this.unitSprite?.removeFromParent();
     this.destroy({ children: true });
+  }
+
+  private setSelected(isSelected: boolean): void {
+    this.isSelected = isSelected;
+    this.refreshSelectionFrame();
+    this.refreshZIndex();
+  }
+
+  private setHovered(isHovered: boolean): void {
+    this.isHovered = isHovered;
+    if (!this.destroyed) this.refreshZIndex();
   }
 
   private cull(): void {
@@ -220,6 +249,7 @@ export class UnitLabel extends Container {
     this.nextRefreshFrame = nextTurn(frame, this.id);
     this._needsDataRefresh = false;
     this.face ??= this.addChild(new LabelFace(this));
+    this.refreshColors();
     this.face.refresh();
   }
 
@@ -289,4 +319,4 @@ export class UnitLabel extends Container {
   }
 }
 
-include(UnitLabel, LabelMotion);
+include(UnitLabel, LabelMotion, Intelligence);

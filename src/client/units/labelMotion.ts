@@ -36,7 +36,7 @@ export class LabelMotion {
     if (!isTurn && !this.isSelected && (this.hasArrived || this.isCulled)) return;
     const deltaMs = this.isCulled && !this.isSelected ? FRAMES_PER_TURN * frameMs : frameMs;
     const { gameUnit: unit, controller } = this;
-    if (unit.currentProvince !== this.stack.province) moveLabelToProvince(this);
+    if (unit.currentProvince !== this.stack.province) followUnit(this);
     if (isTurn && hasScattered(this)) controller.markUnitsForRegroup(this.unitList);
 
     const home = restingPoint(unit, unit.currentProvince);
@@ -58,12 +58,11 @@ export class LabelMotion {
   }
 }
 
-function moveLabelToProvince(label: UnitLabel): void {
-  const previous = label.stack.graphics;
-  label.stack.remove(label);
-  label.stack = label.controller.stackIn(label.gameUnit.currentProvince);
-  label.stack.add(label);
-  label.unitSprite?.onProvinceChanged(previous, label.stack.graphics);
+function followUnit(label: UnitLabel): void {
+  const { controller, stack, gameUnit } = label;
+  const { graphics } = controller.stackIn(gameUnit.currentProvince);
+  controller.moveLabelToProvince(label, stack.graphics, graphics);
+  label.unitSprite?.onProvinceChanged(stack.graphics, graphics);
 }
 
 function hasScattered({ unitList, gameUnit }: UnitLabel): boolean {

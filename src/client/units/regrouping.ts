@@ -2,6 +2,7 @@ import type { PointData } from 'pixi.js';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { idsOf } from '@/simulation/utilFuncs/values';
+import type { ProvinceGraphics } from '../map/ProvinceGraphics';
 import type { UnitController } from './UnitController';
 import { UnitLabel } from './UnitLabel';
 
@@ -12,6 +13,11 @@ interface Group {
 
 /** What the units of a dissolved label hand on to their next one. */
 type Heritage = Map<Unit, { position: PointData; isSelected: boolean }>;
+
+interface Round {
+  due: Set<Province>;
+  heritage: Heritage;
+}
 
 /** Which units share a label. A label is never refilled: any change of its members replaces it. */
 export class Regrouping {
@@ -48,6 +54,12 @@ export class Regrouping {
     return part;
   }
 
+  moveLabelToProvince(this: UnitController, label: UnitLabel, from: ProvinceGraphics, to: ProvinceGraphics): void {
+    this.stackIn(from.gameProvince).remove(label);
+    label.stack = this.stackIn(to.gameProvince);
+    label.stack.add(label);
+  }
+
   markUnitsForRegroup(this: UnitController, units: Iterable<Unit>): void {
     for (const unit of units) this.unitsNeedingRegroup.add(unit);
   }
@@ -59,35 +71,37 @@ export class Regrouping {
     this.unitsNeedingRegroup.clear();
   }
 
+  getSelectedLabelProvinces(labels: readonly UnitLabel[]): Province[] {
+    return [...new Set(labels.flatMap((label) => label.unitList.map((unit) => unit.currentProvince)))];
+  }
+
   /** A regrouped stack stays where it was drawn and stays selected, unless it is in a forced retreat. */
   regroupProvinces(this: UnitController, provinces: Iterable<Province>): void {
-    const due = new Set(provinces);
-    const heritage: Heritage = new Map();
+    const round: Round = { due: new Set(provinces), heritage: new Map() };
     this.game.inputManager.changeSelection(() => {
-      for (const province of due) regroupProvinceLabels(this, province, heritage, due);
+      for (const province of round.due) this.regroupProvinceLabels(province, round);
     });
   }
-}
 
-/** The members of a dissolved label can stand in other provinces, which then become due as well. */
-function regroupProvinceLabels(
-  controller: UnitController,
-  province: Province,
-  heritage: Heritage,
-  due: Set<Province>,
-): void {
-  const changed = groupProvinceUnits(controller, province, heritage).filter((group) => !hasLabel(controller, group));
-  for (const label of controller.labelsOf(changed.flatMap((group) => group.units))) {
-    for (const unit of label.unitList) {
-      heritage.set(unit, { position: label.baseWorldPosition, isSelected: label.isSelected });
-      due.add(unit.currentProvince);
+  /** The members of a dissolved label can stand in other provinces, which then become due as well. */
+  regroupProvinceLabels(
+    this: UnitController,
+    province: Province,
+    { due, heritage }: Round = { due: new Set(), heritage: new Map() },
+  ): void {
+    const changed = groupProvinceUnits(this, province, heritage).filter((group) => !hasLabel(this, group));
+    for (const label of this.labelsOf(changed.flatMap((group) => group.units))) {
+      for (const unit of label.unitList) {
+        heritage.set(unit, { position: label.baseWorldPosition, isSelected: label.isSelected });
+        due.add(unit.currentProvince);
+      }
+      this.removeLabel(label);
     }
-    controller.removeLabel(label);
-  }
-  for (const { units, isSelected } of changed) {
-    const position = units.map((unit) => heritage.get(unit)?.position).find(Boolean);
-    const label = controller.createLabel(units, position);
-    if (isSelected) controller.game.inputManager.selectUnit(label);
+    for (const { units, isSelected } of changed) {
+      const position = units.map((unit) => heritage.get(unit)?.position).find(Boolean);
+      const label = this.createLabel(units, position);
+      if (isSelected) this.game.inputManager.selectUnit(label);
+    }
   }
 }
 

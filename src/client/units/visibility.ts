@@ -3,6 +3,7 @@ import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
 import { isFriendOf } from '@/simulation/wars/allegiance';
 import { watchWorld } from '../game/watchWorld';
+import type { ProvinceGraphics } from '../map/ProvinceGraphics';
 import type { UnitController } from './UnitController';
 
 /** The fog of war: the player sees what lies in or next to the land and the troops of the own country and its allies. */
@@ -38,8 +39,12 @@ export class Visibility {
   }
 
   markSightAround(this: UnitController, province: Province): void {
+    this.markProvinceForVisibilityUpdate(province);
+    for (const neighbour of province.connectingProvinces) this.markProvinceForVisibilityUpdate(neighbour);
+  }
+
+  markProvinceForVisibilityUpdate(this: UnitController, province: Province): void {
     this.provincesNeedingVisibilityUpdate.add(province);
-    for (const neighbour of province.connectingProvinces) this.provincesNeedingVisibilityUpdate.add(neighbour);
   }
 
   processVisibilityUpdates(this: UnitController): void {
@@ -53,12 +58,17 @@ export class Visibility {
 
   updateProvinceVisibility(this: UnitController, province: Province): void {
     const { graphics } = this.stackIn(province);
-    if (gameConfig.disabledFogOfWar || this.shouldProvinceBeVisible(province)) {
-      this.visibleProvinces.add(province);
-      graphics.onFogOfWarVisible();
-    } else {
-      this.visibleProvinces.delete(province);
-      graphics.onFogOfWarHidden();
-    }
+    if (gameConfig.disabledFogOfWar || this.shouldProvinceBeVisible(province)) this.revealProvince(graphics);
+    else this.concealProvince(graphics);
+  }
+
+  revealProvince(this: UnitController, graphics: ProvinceGraphics): void {
+    this.visibleProvinces.add(graphics.gameProvince);
+    graphics.onFogOfWarVisible();
+  }
+
+  concealProvince(this: UnitController, graphics: ProvinceGraphics): void {
+    this.visibleProvinces.delete(graphics.gameProvince);
+    graphics.onFogOfWarHidden();
   }
 }

@@ -30,6 +30,8 @@ const FINAL_STAND_LOSS_FACTOR = 1.5;
 
 export interface StrengthModifier {
   labelKey: string;
+  /** Written after the label. */
+  suffix?: string;
   multiplier: number;
 }
 

@@ -40,7 +40,7 @@ describe('a unit', () => {
     expect([unit.morale, unit.manpower]).toEqual([0, 14000]);
   });
 
-  it('digs in up to its maximum, loses it all by moving, and digs in again', () => {
+  it('digs in up to its maximum, loses it all by moving, and digs in again, also when a mod has lowered it', () => {
     const { game, a, at } = createTestWorld();
     const unit = recruit(a, 'infantry', at(0, 0));
     runTicks(game, 1000);
@@ -52,6 +52,9 @@ describe('a unit', () => {
     expect(unit.entrenchment).toBe(0);
     runUntil(game, () => unit.isStationary);
     runTicks(game, 1200);
+    expect(unit.entrenchment).toBe(Math.fround(0.35));
+    unit.entrenchment = 0.3;
+    runTicks(game, 200);
     expect(unit.entrenchment).toBe(Math.fround(0.35));
   });
 

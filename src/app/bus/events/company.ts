@@ -6,7 +6,7 @@ export interface ChatMessage {
   text: string;
   type: 'system' | 'player' | 'spectator';
   username?: string;
-  usernameColor?: number | null;
+  usernameColor?: number | string | null;
   country?: { flagData: FlagData } | null;
   /** On the local echo of the player's own line. */
   ignoreSound?: boolean;

@@ -50,7 +50,7 @@ export function createDesktopBridge(root: string): DesktopSaves & DesktopScenari
       await writeFile(join(root, `${saveName}.save`), JSON.stringify(metadata));
     },
     listSaves: () => list('.save'),
-    loadGame: (saveName) => readFile(join(root, `${saveName}.data`)),
+    loadGame: async (saveName) => new Uint8Array(await readFile(join(root, `${saveName}.data`))),
     deleteSave: (saveName) => rm(join(root, `${saveName}.save`)),
     saveScenario: (saveName, json) => writeFile(join(root, `${saveName}.scenario`), json),
     loadScenario: (saveName) => readFile(join(root, `${saveName}.scenario`), 'utf8'),

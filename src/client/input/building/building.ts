@@ -53,6 +53,14 @@ export class Building {
     }
   }
 
+  updateDemolishBuildingHighlight(this: InputManager, pointer: MapPointer): void {
+    this.demolishHelper.updateHighlight(pointer);
+  }
+
+  clearDemolishBuildingHighlight(this: InputManager): void {
+    this.demolishHelper.updateHighlight(null);
+  }
+
   /** Takes one level off the own building whose icon is nearest. */
   onDemolishClick(this: InputManager, pointer: MapPointer): void {
     const { ownCountry, countryController, networkCommunicator } = this.game;

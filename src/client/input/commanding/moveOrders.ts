@@ -31,7 +31,7 @@ export class MoveOrders {
     if (!target || units.length === 0) return;
     const move = pointer.shiftKey ? actionTypes.UNIT_MOVE_APPEND_PATH : actionTypes.UNIT_MOVE;
     if (chain.length === 1) {
-      checkAndShowMoveBlockedHint(this.game, units, target, pointer);
+      this.checkAndShowMoveBlockedHint(units, target, pointer);
       sendMove(this, pointer.ctrlKey ? actionTypes.UNIT_SUPPORT_ATTACK : move, units, target);
       this.game.tutorialController?.notice('tutorial:unit-moved');
       return;
@@ -43,6 +43,32 @@ export class MoveOrders {
       }
     }
     this.game.tutorialController?.notice('tutorial:units-distributed');
+  }
+
+  /** Says why land units cannot reach the enemy province that they are sent against, where the reason is a known one. */
+  checkAndShowMoveBlockedHint(this: InputManager, units: Unit[], target: Province, pointer: MapPointer): void {
+    const { ownCountry: own, $store, $globalEvents } = this.game;
+    const enemy = target.ownerCountry;
+    const blocked = own && enemy && isEnemyOf(own, enemy) && findBlockedLandUnit(units, target);
+    if (!blocked) return;
+
+    const strings = $store.state.localizedStrings;
+    const place = { mouseX: pointer.x, mouseY: pointer.y };
+    const { ownerCountry: host, connectingProvinces } = blocked.currentProvince;
+    if (host && host !== enemy && !host.isAtWarWith(enemy) && connectingProvinces.includes(target)) {
+      const [hostName, enemyName] = [getLocalizedCountryName(host, strings), getLocalizedCountryName(enemy, strings)];
+      const text = fillText(strings.attackFromNeutralLandHint, hostName, enemyName);
+      $globalEvents.$emit('show-cursor-hint', { ...place, text, duration: HINT_MS.neutralLand });
+    } else if (target.isCoastalProvince && !hasLandingCraftOffshore(own, target)) {
+      const text = `${strings.buildItem_landingCraft} ${strings.landingCraftRequiredHint}`;
+      $globalEvents.$emit('show-cursor-hint', {
+        ...place,
+        text,
+        icon: LANDING_CRAFT_ICON,
+        duration: HINT_MS.landingCraft,
+      });
+      this.fireOneTimeHint(ONE_TIME_HINTS.landingCraft);
+    }
   }
 
   markPlayerIssuedMoves(this: InputManager, unitIds: number[]): void {
@@ -69,32 +95,6 @@ function sendMove(input: InputManager, type: MoveType, units: Unit[], target: Pr
 function distanceAsDrawn(game: ClientGame, unit: Unit, { centerPos }: Province): number {
   const { x, y } = game.unitController.labelOf(unit)?.baseWorldPosition ?? unit.currentProvince.centerPos;
   return game.gameProcessor.calculateDistanceWithWrapAround(homeX(x, game.mapWidth), y, centerPos.x, centerPos.y);
-}
-
-/** Says why land units cannot reach the enemy province that they are sent against, where the reason is a known one. */
-function checkAndShowMoveBlockedHint(game: ClientGame, units: Unit[], target: Province, pointer: MapPointer): void {
-  const { ownCountry: own, $store, $globalEvents } = game;
-  const enemy = target.ownerCountry;
-  const blocked = own && enemy && isEnemyOf(own, enemy) && findBlockedLandUnit(units, target);
-  if (!blocked) return;
-
-  const strings = $store.state.localizedStrings;
-  const place = { mouseX: pointer.x, mouseY: pointer.y };
-  const { ownerCountry: host, connectingProvinces } = blocked.currentProvince;
-  if (host && host !== enemy && !host.isAtWarWith(enemy) && connectingProvinces.includes(target)) {
-    const [hostName, enemyName] = [getLocalizedCountryName(host, strings), getLocalizedCountryName(enemy, strings)];
-    const text = fillText(strings.attackFromNeutralLandHint, hostName, enemyName);
-    $globalEvents.$emit('show-cursor-hint', { ...place, text, duration: HINT_MS.neutralLand });
-  } else if (target.isCoastalProvince && !hasLandingCraftOffshore(own, target)) {
-    const text = `${strings.buildItem_landingCraft} ${strings.landingCraftRequiredHint}`;
-    $globalEvents.$emit('show-cursor-hint', {
-      ...place,
-      text,
-      icon: LANDING_CRAFT_ICON,
-      duration: HINT_MS.landingCraft,
-    });
-    game.inputManager.fireOneTimeHint(ONE_TIME_HINTS.landingCraft);
-  }
 }
 
 /** Searches once for all units that would find the same way. */

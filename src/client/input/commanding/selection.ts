@@ -39,15 +39,19 @@ export class Selection {
       this.isChangingSelection = false;
     }
     if (this.selectedUnitLabels === before) return;
+    this.updateSelectedUnitIds();
+    this.emitSelectedUnitsData();
+  }
+
+  updateSelectedUnitIds(this: InputManager): void {
     const unitIds = this.selectedUnitLabels.map((label) => idsOf(label.unitList));
     this.game.$store.commit('selectedUnitIds', unitIds);
-    this.emitSelectedUnitsData();
   }
 
   selectUnit(this: InputManager, label: UnitLabel): void {
     if (label.isSelected || !label.isOwn || !this.game.unitController.allLabels.has(label)) return;
     this.changeSelection(() => {
-      label.setSelected(true);
+      label.onSelect();
       this.selectedUnitLabels = [...this.selectedUnitLabels, label];
     });
   }
@@ -55,7 +59,7 @@ export class Selection {
   unselectLabel(this: InputManager, label: UnitLabel): void {
     if (!label.isSelected) return;
     this.changeSelection(() => {
-      label.setSelected(false);
+      label.onUnselect();
       this.selectedUnitLabels = this.selectedUnitLabels.filter((other) => other !== label);
     });
   }
@@ -63,9 +67,10 @@ export class Selection {
   /** With `regroup`, units that stood apart only for being selected join their like again. */
   unselectEverything(this: InputManager, regroup: boolean): void {
     const labels = this.selectedUnitLabels;
+    const { unitController } = this.game;
     this.changeSelection(() => {
       for (const label of labels) this.unselectLabel(label);
-      if (regroup) this.game.unitController.regroupProvinces(unitsOf(labels).map((unit) => unit.currentProvince));
+      if (regroup) unitController.regroupProvinces(unitController.getSelectedLabelProvinces(labels));
     });
   }
 
@@ -88,7 +93,7 @@ export class Selection {
       select(this, shiftKey, () => findAlikeOnScreen(this, label));
     } else if (shiftKey && label.isSelected) {
       this.unselectLabel(label);
-      playSelectSoundIfNewUnits(this);
+      this.playSelectSoundIfNewUnits();
     } else {
       select(this, shiftKey, () => [label]);
     }
@@ -106,6 +111,14 @@ export class Selection {
     );
   }
 
+  playSelectSoundIfNewUnits(this: InputManager): void {
+    const units = unitsOf(this.selectedUnitLabels);
+    const newcomers = units.filter((unit) => !this.previouslySelectedUnitIds.has(unit.id));
+    for (const category of new Set(newcomers.map((unit) => unit.category)))
+      playEffect(sound.getUnitSelectSound(category));
+    this.previouslySelectedUnitIds = new Set(idsOf(units));
+  }
+
   emitSelectedUnitsData(this: InputManager): void {
     this.game.$globalEvents.$emit('selected-units-data', unitsOf(this.selectedUnitLabels).map(describeUnit));
   }
@@ -116,7 +129,7 @@ function select(input: InputManager, isAdditive: boolean, findLabels: () => Unit
     if (!isAdditive) input.unselectEverything(false);
     for (const label of findLabels()) input.selectUnit(label);
   });
-  playSelectSoundIfNewUnits(input);
+  input.playSelectSoundIfNewUnits();
 }
 
 function shownOwnLabels({ game }: InputManager): UnitLabel[] {
@@ -129,14 +142,6 @@ function findAlikeOnScreen(input: InputManager, { gameUnit: { category } }: Unit
   return shownOwnLabels(input).filter(
     ({ gameUnit, screenX: x, screenY: y }) => gameUnit.category === category && rectangleContains({ x, y }, screen),
   );
-}
-
-function playSelectSoundIfNewUnits(input: InputManager): void {
-  const units = unitsOf(input.selectedUnitLabels);
-  const newcomers = units.filter((unit) => !input.previouslySelectedUnitIds.has(unit.id));
-  for (const category of new Set(newcomers.map((unit) => unit.category)))
-    playEffect(sound.getUnitSelectSound(category));
-  input.previouslySelectedUnitIds = new Set(idsOf(units));
 }
 
 function describeUnit(unit: Unit): SelectedUnitData {

@@ -1,3 +1,4 @@
+import type { MapMode } from '@/app/mapModes';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Province } from '@/simulation/provinces/Province';
 import { findByIds } from '@/simulation/utilFuncs/values';
@@ -12,36 +13,56 @@ const BUILD_PREVIEW_CLEARANCE_PX = 15;
 /** What answers to the mouse before any click: outlines, the cursor and the province card. */
 export class Hover {
   listenToHighlightRequests(this: InputManager): void {
-    const { $globalEvents, $store, countryController } = this.game;
+    const { $globalEvents, $store } = this.game;
     $globalEvents.$onEach({
       'highlight-province': (provinceId) => this.highlightProvinceFromUI(provinceId),
-      'unhighlight-province': () => this.highlightProvinceFromUI(null),
+      'unhighlight-province': () => this.unhighlightProvinceFromUI(),
       'highlight-provinces': (provinceIds) => this.highlightProvincesFromUI(provinceIds),
-      'unhighlight-provinces': () => this.highlightProvincesFromUI([]),
+      'unhighlight-provinces': () => this.unhighlightProvincesFromUI(),
       'army-start-country-selection': () => {
         this.isArmyCountrySelectionMode = true;
       },
-      'army-end-country-selection': () => {
-        this.isArmyCountrySelectionMode = false;
-        countryController.unhighlightCountry();
-      },
+      'army-end-country-selection': () => this.endArmyCountrySelection(),
     });
     $store.watch(
       (state) => state.mapMode,
-      () => this.highlightProvinceFromUI(null),
+      (mode, previousMode) => this.onChangeMapMode(mode, previousMode),
     );
   }
 
+  onChangeMapMode(this: InputManager, _mode: MapMode, _previousMode?: MapMode): void {
+    this.unhighlightProvinceFromUI();
+  }
+
+  endArmyCountrySelection(this: InputManager): void {
+    this.isArmyCountrySelectionMode = false;
+    this.game.countryController.unhighlightCountry();
+  }
+
   highlightProvinceFromUI(this: InputManager, provinceId: number | null): void {
-    this.uiHighlightedProvince?.unHighlight();
+    this.unhighlightProvinceFromUI();
     this.uiHighlightedProvince = this.game.PROVINCE_SPRITES.get(provinceId) ?? null;
     this.uiHighlightedProvince?.highlight();
   }
 
+  unhighlightProvinceFromUI(this: InputManager): void {
+    this.uiHighlightedProvince?.unHighlight();
+    this.uiHighlightedProvince = null;
+  }
+
   highlightProvincesFromUI(this: InputManager, provinceIds: number[]): void {
-    for (const graphics of this.uiHighlightedProvinces) graphics.unHighlight();
+    this.unhighlightProvincesFromUI();
     this.uiHighlightedProvinces = findByIds(this.game.PROVINCE_SPRITES, provinceIds);
     for (const graphics of this.uiHighlightedProvinces) graphics.highlight();
+  }
+
+  unhighlightProvincesFromUI(this: InputManager): void {
+    for (const graphics of this.uiHighlightedProvinces) graphics.unHighlight();
+    this.uiHighlightedProvinces = [];
+  }
+
+  unhighlightProvince(graphics: ProvinceGraphics): void {
+    graphics.unHighlight();
   }
 
   onPointerLeave(this: InputManager): void {
@@ -55,7 +76,8 @@ export class Hover {
     const province = mouse && this.game.camera.getProvinceFromMousePosition(mouse);
     const isBuilding = this.isBuildMode && !this.isArmyCountrySelectionMode;
     hoverOverTarget(this);
-    this.demolishHelper.updateHighlight(isBuilding && this.isDemolishing() ? mouse : null);
+    if (mouse && isBuilding && this.isDemolishing()) this.updateDemolishBuildingHighlight(mouse);
+    else this.clearDemolishBuildingHighlight();
     highlightBuildSite(this, isBuilding && province ? findBuildSite(this, province) : null);
 
     const isClickable =
@@ -82,6 +104,11 @@ export class Hover {
       return;
     }
     this.lastProvinceInfoMouseEvent = pointer;
+    this.showProvinceInfoMenu(province, pointer);
+  }
+
+  showProvinceInfoMenu(this: InputManager, province: Province, pointer: MapPointer): void {
+    const { game } = this;
     const isProvinceVisible = game.unitController.visibleProvinces.has(province);
     const event = this.isBuildMode ? belowBuildPreview(this, province, pointer) : pointer;
     game.$globalEvents.$emit('show-province-info-menu', { province, event, isProvinceVisible });
@@ -90,6 +117,10 @@ export class Hover {
   cancelProvinceInfoMenu(this: InputManager): void {
     clearTimeout(this.showProvinceInfoTimeout);
     this.lastProvinceInfoMouseEvent = null;
+    this.hideProvinceInfoMenu();
+  }
+
+  hideProvinceInfoMenu(this: InputManager): void {
     this.game.$globalEvents.$emit('hide-province-info-menu');
   }
 }
@@ -99,8 +130,8 @@ function hoverOverTarget(input: InputManager): void {
   const target = input.mouse && input.findTargetAt(input.mouse);
   const label = target instanceof UnitLabel ? target : null;
   if (label !== input.hoveredLabel) {
-    input.hoveredLabel?.setHovered(false);
-    label?.setHovered(true);
+    input.hoveredLabel?.onLabelUnhover();
+    label?.onLabelHover();
     input.hoveredLabel = label;
   }
   const isClickable = target instanceof UnitLabel || target?.isUnknown === false;
@@ -121,16 +152,15 @@ function hoverOverCountry(input: InputManager, province: Province | null): boole
 
 /** The build mode has greyed the provinces that cannot take the item. */
 function findBuildSite(input: InputManager, province: Province): ProvinceGraphics | null {
-  const { ownCountry, gameProcessor, countryController, PROVINCE_SPRITES } = input.game;
-  const item = input.getSelectedBuildItem();
+  const { countryController, PROVINCE_SPRITES } = input.game;
   const graphics = PROVINCE_SPRITES.get(province.id);
-  if (!item || !ownCountry || !graphics || graphics.tint === countryController.greyTint) return null;
-  return gameProcessor.buildProcessor.canCountryBuildInProvince(ownCountry, province, item.type) ? graphics : null;
+  if (!graphics || graphics.tint === countryController.greyTint) return null;
+  return countryController.canBuildSelectedItemInProvince(province) ? graphics : null;
 }
 
 function highlightBuildSite(input: InputManager, site: ProvinceGraphics | null): void {
   if (site === input.highlightedProvince) return;
-  input.highlightedProvince?.unHighlight();
+  if (input.highlightedProvince) input.unhighlightProvince(input.highlightedProvince);
   site?.highlight();
   input.highlightedProvince = site;
 }

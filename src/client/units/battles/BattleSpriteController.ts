@@ -1,7 +1,10 @@
 import type { Battle } from '@/simulation/battles/Battle';
+import { include } from '@/simulation/foundations/include';
 import type { ClientGame } from '../../game/ClientGame';
 import { BattleMarker } from './BattleMarker';
-import { extractBattleData } from './battleData';
+import { BattleData } from './battleData';
+
+export interface BattleSpriteController extends BattleData {}
 
 /** Keeps a marker on every battle but bombing raids, and feeds the battle window while it is open. */
 export class BattleSpriteController {
@@ -10,7 +13,7 @@ export class BattleSpriteController {
   /** The store's `uiUpdateCounter` when the window last got its data. */
   private viewedAt = 0;
 
-  constructor(private readonly game: ClientGame) {
+  constructor(readonly game: ClientGame) {
     game.$globalEvents.$on('close-battle-info', () => {
       this.viewedBattleId = null;
     });
@@ -32,7 +35,7 @@ export class BattleSpriteController {
   /** Opens the battle window. */
   view(battle: Battle): void {
     this.viewedBattleId = battle.id;
-    this.game.$globalEvents.$emit('show-battle-info', extractBattleData(battle, this.game.ownCountry));
+    this.game.$globalEvents.$emit('show-battle-info', this.extractBattleData(battle));
   }
 
   private addMarker(battle: Battle): BattleMarker {
@@ -44,14 +47,16 @@ export class BattleSpriteController {
 
   private updateViewedBattle(): void {
     if (this.viewedBattleId === null) return;
-    const { gameProcessor, ownCountry, $globalEvents, $store } = this.game;
+    const { gameProcessor, $globalEvents, $store } = this.game;
     const battle = gameProcessor.BATTLES.get(this.viewedBattleId);
     if (!battle) {
       this.viewedBattleId = null;
       $globalEvents.$emit('battle-ended');
     } else if (this.viewedAt !== $store.state.uiUpdateCounter) {
       this.viewedAt = $store.state.uiUpdateCounter;
-      $globalEvents.$emit('update-battle-info', extractBattleData(battle, ownCountry));
+      $globalEvents.$emit('update-battle-info', this.extractBattleData(battle));
     }
   }
 }
+
+include(BattleSpriteController, BattleData);

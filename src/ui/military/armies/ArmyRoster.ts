@@ -80,11 +80,19 @@ export class ArmyRoster {
     };
   }
 
-  restore({ armies, nextIdByCategory, unitAssignments }: RestorableArmyState): void {
+  restore({ armies = {}, nextIdByCategory = {}, unitAssignments = [] }: Partial<RestorableArmyState>): void {
     for (const { category, idPrefix } of armySections) {
       const restored = armies[category] ?? [];
       const pastLastNumber = restored.map(({ id }) => 1 + (Number(id.slice(idPrefix.length)) || 0));
-      this.armiesByCategory[category] = restored.map((army) => ({ ...army }));
+      this.armiesByCategory[category] = restored.map(
+        ({ id, name, assignedCountry, attackMode, useAlliedTerritory }) => ({
+          id,
+          name,
+          assignedCountry: assignedCountry ?? null,
+          attackMode: attackMode || 'pause',
+          useAlliedTerritory: Boolean(useAlliedTerritory),
+        }),
+      );
       this.nextIdByCategory[category] = Math.max(
         nextIdByCategory[category] || this.nextIdByCategory[category],
         ...pastLastNumber,

@@ -39,7 +39,7 @@ export function computeRelevantStats(opponents: readonly BattleUnitData[]): Rele
 }
 
 function explainStep(step: BattleStatStep): BasicTooltipLine {
-  const label = builtText(step.labelKey) ?? step.labelKey;
+  const label = (builtText(step.labelKey) ?? step.labelKey) + (step.suffix ?? '');
   if (step.isBase) return { label, value: formatWhole(step.value) };
   return { label, value: formatMod(step.multiplier), color: toneOf(step.multiplier) };
 }
