@@ -1,4 +1,4 @@
-import { getProvinceColorWithDevastation } from '@/client/countries/provinceColors';
+import { reddenByDevastation } from '@/client/countries/provinceColors';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { channelsOf, darkenColorByAmount, hexStringToNumber, type Triple } from '@/simulation/maths/colorUtils';
 import { bestOf } from '../lists';
@@ -40,8 +40,8 @@ export function chooseColours(territories: Territory[], ownerOf: (land: Territor
 export function contrast(first: string, second: string): number {
   const [a, b] = [hexStringToNumber(first), hexStringToNumber(second)];
   const inWar = DEVASTATIONS.flatMap((devastation) => [
-    difference(getProvinceColorWithDevastation(a, devastation), b),
-    difference(a, getProvinceColorWithDevastation(b, devastation)),
+    difference(reddenByDevastation(a, devastation), b),
+    difference(a, reddenByDevastation(b, devastation)),
   ]);
   return Math.min(difference(a, b), difference(inFog(a), inFog(b)), ...inWar);
 }

@@ -3,11 +3,10 @@ import { mapModes } from '@/app/mapModes';
 import type { BuildableItem } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { blendColors } from '@/simulation/maths/colorUtils';
 import type { Province } from '@/simulation/provinces/Province';
 import { canAfford } from '@/simulation/utilFuncs/costFuncs';
 import type { CountryController } from './CountryController';
-import { tints } from './provinceColors';
+import { reddenByDevastation, tints } from './provinceColors';
 
 /** The questions that the tinter asks while it colours the map. A mod changes the colours by wrapping them. */
 export class Colouring {
@@ -21,11 +20,7 @@ export class Colouring {
   }
 
   getProvinceColorWithDevastation({ devastation }: Province, _owner: Country, color: number): number {
-    const { enableDevastationRedTinting, devastationRedTintThreshold: threshold } = gameConfig;
-    if (!enableDevastationRedTinting) return color;
-    const wholePercent = Math.round(100 * Math.min(devastation, 1)) / 100;
-    const redness = Math.max(0, (wholePercent - threshold) / (1 - threshold)) * gameConfig.devastationMaxRedTintPercent;
-    return blendColors(tints.devastated, color, redness);
+    return reddenByDevastation(color, devastation);
   }
 
   /** The country whose diplomacy window is open. */

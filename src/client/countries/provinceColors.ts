@@ -3,7 +3,7 @@
 import type { BuildableItem } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
-import { darkenColorByAmount } from '@/simulation/maths/colorUtils';
+import { blendColors, darkenColorByAmount } from '@/simulation/maths/colorUtils';
 import type { Province } from '@/simulation/provinces/Province';
 import { placementRuleRegistry } from '@/simulation/registries';
 import type { ProvinceTransferSelection } from './CountryController';
@@ -23,6 +23,14 @@ export const tints = {
 export function unownedColor(province: Province): number {
   if (!province.isOwnable) return gameConfig.waterColor;
   return province.isImpassable ? tints.impassable : tints.noCountry;
+}
+
+export function reddenByDevastation(color: number, devastation: number): number {
+  const { enableDevastationRedTinting, devastationRedTintThreshold: threshold } = gameConfig;
+  if (!enableDevastationRedTinting) return color;
+  const wholePercent = Math.round(100 * Math.min(devastation, 1)) / 100;
+  const redness = Math.max(0, (wholePercent - threshold) / (1 - threshold)) * gameConfig.devastationMaxRedTintPercent;
+  return blendColors(tints.devastated, color, redness);
 }
 
 /** Out of the player's sight a province is darker and shows no devastation. */

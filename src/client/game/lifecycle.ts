@@ -36,7 +36,8 @@ export class Lifecycle {
   onAssetsLoaded(this: ClientGame): void {
     this.createGame();
     // Left to itself, the renderer's pointer handling would replace the game's cursor with the page's.
-    this.renderer.events.cursorStyles.default = () => this.inputManager?.cursorController.restore();
+    this.renderer.events.cursorStyles.default = () =>
+      this.isScenarioEditor || this.inputManager.cursorController.restore();
     listenToWindow(this);
     this.isLoaded = true;
     dispatchModEvent('onClientGameLoaded');

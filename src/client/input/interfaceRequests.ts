@@ -97,7 +97,8 @@ function governmentRequests(send: Send): BusHandlers {
 function sessionRequests(game: ClientGame, send: Send): BusHandlers {
   return {
     'click-game-speed-change': (gameSpeed) => {
-      const isLocked = game.inputManager.isSpeedLocked() || game.$store.state.tutorialSpeedLocked;
+      const isLocked =
+        game.isScenarioEditor || game.inputManager.isSpeedLocked() || game.$store.state.tutorialSpeedLocked;
       if (!isLocked) send({ type: actionTypes.SET_GAME_SPEED, gameSpeed });
     },
     'button-country-selected': (countryId) => game.networkCommunicator.sendSelectCountry(countryId),
