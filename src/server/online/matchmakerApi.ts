@@ -45,7 +45,7 @@ export const matchmakerApi = {
     requestMatchmaker('GET', path, auth.gameAuthHeaders()).then(onSuccess, onError);
   },
 
-  async publishScenario(scenario: MapConfiguration): Promise<PublicationReceipt> {
+  async publishScenario(scenario: object): Promise<PublicationReceipt> {
     const { scenarioId, scenarioVersion } = await askLibrary('publish', { scenario });
     if (typeof scenarioId === 'string' && typeof scenarioVersion === 'number') return { scenarioId, scenarioVersion };
     throw new Error('The library did not confirm the publication');
