@@ -7,6 +7,9 @@ import { Hono } from 'hono';
 import { RELAY_PATH } from '@/server/protocol/lobby';
 import { isRecord } from '@/simulation/utilFuncs/values';
 
+/** The largest scenario on the slowest line that a page waits for. Headers still have to come within a minute. */
+const REQUEST_TIMEOUT_MS = 40 * 60 * 1000;
+
 /** The matchmaker and the relay, or whatever stands in for them. */
 export interface OnlineEnd {
   admitConnection?(socket: Socket): boolean;
@@ -40,7 +43,7 @@ export class PortTakenError extends Error {}
 /** The pages and the online services on one port. */
 export async function openSite({ host, port, online, pages = new Hono(), admits }: SiteOptions): Promise<Site> {
   const answerWithPage = getRequestListener(pages.fetch);
-  const server = createServer((request, response) => {
+  const server = createServer({ requestTimeout: REQUEST_TIMEOUT_MS }, (request, response) => {
     response.setHeader('X-Content-Type-Options', 'nosniff');
     if (admits && !admits(request)) response.writeHead(403).end();
     else online.middleware(request, response, () => answerWithPage(request, response));
