@@ -26,6 +26,8 @@ const MAX_HELD_BYTES = 256 * 2 ** 10;
 /** One game: its host, its players, and the passing of frames between them. */
 export class Channel {
   readonly id = randomBytes(ID_BYTES).toString('hex');
+  /** The accounts that have lost this game by falling silent as its host. */
+  readonly silentHostIds = new Set<string>();
   /** By player id. The one who has been here longest comes first, and is the next host. */
   private readonly players = new Map<number, Peer>();
   private lastPlayerId = 0;
@@ -58,9 +60,10 @@ export class Channel {
     this.sendToHost(encodeControl({ type: relayMessageTypes.PLAYER_CONNECTED, playerId, userId: peer.userId }));
   }
 
-  leave(peer: Peer): void {
+  leave(peer: Peer, closeCode?: number): void {
     peer.channel = null;
     if (peer === this.host) {
+      if (closeCode === relayClosures.timedOut.code) this.silentHostIds.add(peer.userId);
       this.promoteNextPlayer();
       return;
     }

@@ -89,7 +89,7 @@ export class Peer implements Holder {
   /** The channel does not wait for the closing handshake, which a dead peer never answers. */
   close({ code, reason }: Closure): void {
     this.socket.close(code, reason);
-    this.channel?.leave(this);
+    this.channel?.leave(this, code);
   }
 
   /** Closes a peer who sends too much, and reads no more of it. */

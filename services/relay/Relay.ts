@@ -99,7 +99,7 @@ export class Relay {
     peer.userId = user?.id ?? '';
     if (!user) peer.close(relayClosures.invalidLogin);
     else if (this.countGamesOf(user) >= this.gamesPerAccount) peer.close(relayClosures.tooManyGames);
-    else if (type === relayMessageTypes.REGISTER_HOST) this.openChannel(peer);
+    else if (type === relayMessageTypes.REGISTER_HOST) this.openChannel(peer, channel);
     else if (type !== relayMessageTypes.REGISTER_PLAYER) peer.close(closures.badData);
     else if (channel) channel.join(peer);
     else peer.close(relayClosures.gameNotFound);
@@ -109,7 +109,12 @@ export class Relay {
     return [...this.peers].filter(({ channel, userId }) => channel && userId === id).length;
   }
 
-  private openChannel(host: Peer): void {
+  /** A frozen page never reads why it was closed. It names its former channel when it comes back, and is told again. */
+  private openChannel(host: Peer, former?: Channel): void {
+    if (former?.silentHostIds.has(host.userId)) {
+      host.close(relayClosures.timedOut);
+      return;
+    }
     const channel: Channel = new Channel(host, this.now, () => this.channels.delete(channel.id));
     this.channels.set(channel.id, channel);
   }

@@ -33,6 +33,7 @@ export class RelayHostTransport implements HostTransport {
   private matchmakerIncrement = 1;
   private cancelMatchmakerPing: Cancel | null = null;
   private cancelRelayPing: Cancel | null = null;
+  private isReconnecting = false;
   private destroyed = false;
 
   constructor(
@@ -74,7 +75,8 @@ export class RelayHostTransport implements HostTransport {
     if (this.destroyed) return;
     const ws = openSocket(serverEndpoints.production.relayUrl);
     ws.addEventListener('open', () => {
-      this.sendControl({ type: relayMessageTypes.REGISTER_HOST, token: this.auth.getGameToken() });
+      const former = this.relayChannelId && { channelId: this.relayChannelId };
+      this.sendControl({ type: relayMessageTypes.REGISTER_HOST, token: this.auth.getGameToken(), ...former });
     });
     this.listenToRelay(ws);
   }
@@ -96,8 +98,8 @@ export class RelayHostTransport implements HostTransport {
 
   /** The players are not carried over, and the next channel has another id. */
   private onRelayClosed({ code, reason }: Closure): void {
-    // The relay has given the game to a guest. Coming back with this copy would split it in two.
-    const isReplaced = code === DisconnectCode.RELAY_TIMED_OUT && this.relayPlayerMap.size > 0;
+    // The relay has given the game to a guest, and says so now or on our return. This copy would split it in two.
+    const isReplaced = code === DisconnectCode.RELAY_TIMED_OUT && (this.relayPlayerMap.size > 0 || this.isReconnecting);
     for (const playerId of [...this.relayPlayerMap.keys()]) this.onPlayerDisconnected(playerId);
     if (this.destroyed) return;
     if (isReplaced) {
@@ -106,6 +108,7 @@ export class RelayHostTransport implements HostTransport {
       return;
     }
     console.warn('Relay connection lost, attempting reconnect...');
+    this.isReconnecting = true;
     this.onRelayStatusChange(false);
     this.gameServer.environment.after(RECONNECT_DELAY_MS, () => this.connectToRelay());
   }
@@ -123,6 +126,7 @@ export class RelayHostTransport implements HostTransport {
 
   private onChannelRegistered(channelId: string): void {
     this.relayChannelId = channelId;
+    this.isReconnecting = false;
     this.onRegistered(channelId);
     this.onRelayStatusChange(true);
     this.startMatchmakerPing();

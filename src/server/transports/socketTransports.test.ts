@@ -172,6 +172,20 @@ describe("the host's relay transport", () => {
     expect(statuses).toEqual([true, false, true]);
   });
 
+  it('learns on its return that it was replaced, if a frozen page has missed the reason', async () => {
+    const guest = await connectPlayer();
+    const wire: WebSocket = Reflect.get(transport, 'relayWs');
+    wire.pause();
+    relayTime += 26_000;
+    site.services.relay.sweep();
+    await guest.nextControl();
+    wire.emit('close', 1006, Buffer.of());
+    table.environment.wait(3000);
+    await until(() => onReplaced.mock.calls.length > 0);
+    expect(statuses).toEqual([true, false]);
+    wire.terminate();
+  });
+
   it('drops its players with the relay, and comes back on a new channel', async () => {
     await connectPlayer();
     const firstChannelId = transport.relayChannelId;
