@@ -53,6 +53,6 @@ export default defineConfig({
     target: 'es2022',
     assetsDir: 'bundle',
     chunkSizeWarningLimit: 1500,
-    rolldownOptions: { input: ['index.html', 'notfound.html'].map(fromRoot) },
+    rolldownOptions: { input: ['index.html', 'launcher.html', 'notfound.html'].map(fromRoot) },
   },
 });

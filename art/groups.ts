@@ -16,6 +16,7 @@ export const groups: Group[] = [
   { name: 'licences', sources: ['art/licences.ts'], load: () => import('./licences') },
   { name: 'screens', sources: ['art/screens', DRAWING], load: () => import('./screens/files') },
   { name: 'signs', sources: ['art/signs'], load: () => import('./signs/files') },
+  { name: 'capitals', sources: ['art/capitals'], load: () => import('./capitals/files') },
   { name: 'flags', sources: ['art/flags', FLAG_NAMES, DRAWING], load: () => import('./flags/files') },
   {
     name: 'sprites',

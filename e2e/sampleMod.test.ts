@@ -1,16 +1,10 @@
 // The sample mod on a minified page, where nothing but the tables' keys has kept its name.
+
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import { findFirstDifference } from '@/simulation/state/compareState';
-import {
-  chooseCountry,
-  countryIds,
-  lookAt,
-  screenPointOf,
-  setSpeed,
-  startGame,
-  waitForPlainMenu,
-} from './support/game';
+import { build, openTab } from './support/buildMenu';
+import { chooseCountry, countryIds, setSpeed, startGame, waitForPlainMenu } from './support/game';
 import { loadNewestSave, pressButton, reload } from './support/menus';
 import { SAMPLE_MOD, visitWithMods } from './support/mods';
 import { serveTestSite, type TestSite } from './support/testSite';
@@ -48,22 +42,6 @@ const worldOf = async (page: Page) =>
       window.kestrovaTest.getDebugCompareGameState(window.kestrovaTest.clientGame.gameProcessor),
     ),
   );
-
-async function openTab(page: Page, tab: string): Promise<void> {
-  await page.mouse.move(0, 0);
-  await page.locator(`[data-tab=${tab}]`).click();
-}
-
-async function build(page: Page, tab: string, item: string, ...provinces: string[]): Promise<void> {
-  await openTab(page, tab);
-  await page.locator(`.build_item[data-item=${item}]`).click();
-  for (const province of provinces) {
-    await lookAt(page, province, 4);
-    const { x, y } = await screenPointOf(page, province);
-    await page.mouse.click(x, y);
-  }
-  await page.locator(`.queue_row[data-item=${item}]`).waitFor();
-}
 
 async function prospect(page: Page): Promise<void> {
   const { oil } = await ownCountry(page);

@@ -1,4 +1,4 @@
-// Brings a checkout up to date: packages, pictures and sounds, and with --browser a Chromium for the tests.
+// Brings a checkout up to date: packages, pictures and sounds, and with --browser a Chromium for the desktop shell and the tests.
 // Plain JavaScript, since it runs before anything is installed.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
@@ -26,7 +26,7 @@ function installPackages() {
 function installChromium() {
   if (findChromium()) return;
   if (process.getuid?.() !== 0 || !existsSync('/etc/debian_version')) {
-    fail('The tests need Chromium: install it (Debian: apt-get install chromium), or name its program in CHROMIUM.');
+    fail('This needs Chromium: install it (Debian: apt-get install chromium), or name its program in CHROMIUM.');
   }
   run('apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq chromium fonts-noto-color-emoji');
 }

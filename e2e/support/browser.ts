@@ -25,6 +25,13 @@ export async function visit(url: string, { isNewcomer, ...options }: VisitOption
     args: [...SOFTWARE_DRAWING, '--mute-audio'],
   });
   const page = await browser.newPage({ viewport: { width: 1280, height: 720 }, ...options });
+  const problems = await prepareForTest(page, isNewcomer);
+  await page.goto(url);
+  return { page, problems, close: () => browser.close() };
+}
+
+/** Resolves with the list into which the page's problems go. */
+export async function prepareForTest(page: Page, isNewcomer = false): Promise<string[]> {
   page.setDefaultTimeout(PATIENCE_MS);
   if (!isNewcomer) await rememberTutorialAsFinished(page);
 
@@ -41,8 +48,7 @@ export async function visit(url: string, { isNewcomer, ...options }: VisitOption
   });
 
   await drawOnlyForScreenshots(page);
-  await page.goto(url);
-  return { page, problems, close: () => browser.close() };
+  return problems;
 }
 
 /** For every page that is opened from now on. */

@@ -8,6 +8,7 @@ export const countryIds = {
   belgium: 102,
   france: 108,
   germany: 109,
+  italy: 114,
   poland: 120,
   ussr: 123,
   britain: 129,

@@ -1,11 +1,11 @@
 // Gives the page what the desktop shell would: mods from real folders, saves in a folder, and an account.
-import { randomUUID } from 'node:crypto';
+
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { BrowserContextOptions } from 'playwright-core';
-import { createDesktopBridge } from '@/app/storage/testing/folderShells';
-import { MATCHMAKER_PATH, REQUEST_MARKER_HEADER } from '@/server/protocol/lobby';
+import { signIn } from '../../desktop/account';
+import { createStorage } from '../../desktop/storage';
 import { type Visit, visit } from './browser';
 
 export const SAMPLE_MOD = 'mods/oil-and-armour';
@@ -15,29 +15,22 @@ export interface ModdedVisit extends Visit {
   modLog: string[];
 }
 
-async function signIn(siteUrl: string): Promise<unknown> {
-  const response = await fetch(new URL(`${MATCHMAKER_PATH}/auth/dev`, siteUrl), {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json', [REQUEST_MARKER_HEADER]: 'test' },
-    body: JSON.stringify({ seed: randomUUID(), displayName: 'Modder' }),
-  });
-  return response.json();
-}
-
 /** @param folders of the mods, from the project's root and in load order. */
 export async function visitWithMods(
   siteUrl: string,
   folders: string[],
   options: BrowserContextOptions = {},
+  moreOperations: Record<string, (...args: never[]) => unknown> = {},
 ): Promise<ModdedVisit> {
   const dataFolder = mkdtempSync(join(tmpdir(), 'kestrova-shell-'));
-  const account = await signIn(siteUrl);
+  const account = await signIn(dataFolder, new URL(siteUrl).origin);
   const operations = {
-    ...createDesktopBridge(dataFolder),
+    ...createStorage(dataFolder),
     getAuth: () => account,
     getEnabledModsScriptUrls: () => folders.map((name) => ({ name, scriptUrl: `${siteUrl}${name}/main.js` })),
     getModHash: () => folders.join() || null,
     getModNames: () => folders,
+    ...moreOperations,
   };
 
   const visited = await visit('about:blank', options);

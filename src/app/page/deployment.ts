@@ -9,6 +9,8 @@ export const deployment = {
   /** The last words of the start page's small print. */
   footerNotice: text(import.meta.env.VITE_FOOTER_NOTICE),
   storePageUrl: text(import.meta.env.VITE_STORE_PAGE_URL),
+  /** Hosts the Workshop's legal agreement. */
+  workshopOrigin: text(import.meta.env.VITE_WORKSHOP_ORIGIN),
   feedbackFormUrl: text(import.meta.env.VITE_FEEDBACK_FORM_URL),
 
   crashReportUrl: text(import.meta.env.VITE_CRASH_REPORT_URL),

@@ -1,6 +1,7 @@
 import type { GameAddress } from '@/server/protocol/lobby';
 import type { ConnectionConfig } from '@/server/session';
 import type { SaveMetadata } from '../storage/SaveMetadata';
+import type { LauncherBridge } from './launcherBridge';
 
 export interface DesktopSaves {
   /** A full disk rejects with a message that contains "ENOSPC". */
@@ -25,7 +26,7 @@ export interface EnabledMod {
 }
 
 /** What the desktop shell offers its pages. Optional operations are called only where the shell has them. */
-export interface DesktopBridge extends DesktopSaves, DesktopScenarios {
+export interface DesktopBridge extends DesktopSaves, DesktopScenarios, LauncherBridge {
   getAuth(): Promise<{ user?: { id: string; name: string } | null; gameToken?: string }>;
   login(): Promise<{ user: { id: string; name: string }; gameToken?: string }>;
   /** In load order. */
@@ -35,6 +36,7 @@ export interface DesktopBridge extends DesktopSaves, DesktopScenarios {
   getModNames?(): Promise<string[]>;
   onDevToolsOpened?(listener: () => void): void;
   requestQuit?(): void;
+  openWorkshopPage?(): void;
   markContentCorrupt?(): Promise<void>;
   onSteamJoinGame?(listener: (request: GameAddress) => void): void;
   steamGetPendingJoin?(): Promise<GameAddress | null>;

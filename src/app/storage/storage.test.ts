@@ -2,13 +2,14 @@ import { mkdir, readdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { readBuiltInScenario } from '@/simulation/testing/builtInWorld';
+import { createStorage } from '../../../desktop/storage';
 import { Store } from '../store/store';
 import { createDesktopStorage } from './desktopStorage';
 import { createMobileStorage } from './mobileStorage';
 import { saveFormat } from './saveFormat';
 import { SaveManager } from './saveManager';
 import { ScenarioStorage } from './scenarioStorage';
-import { createDesktopBridge, createPhoneFilesystem, createTestFolder } from './testing/folderShells';
+import { createPhoneFilesystem, createTestFolder } from './testing/folderShells';
 import { findUncloneablePath } from './uncloneablePath';
 
 const world = { gameId: 'g1', gameTickCounter: 52, startDateMs: Date.UTC(1936, 6, 1) };
@@ -26,7 +27,7 @@ afterEach(() => vi.restoreAllMocks());
 
 describe.each([
   ['phone', () => createMobileStorage(createPhoneFilesystem(createTestFolder()))],
-  ['desktop', () => createDesktopStorage(createDesktopBridge(createTestFolder()))],
+  ['desktop', () => createDesktopStorage(createStorage(createTestFolder()))],
 ])('on the %s', (_, createBackends) => {
   function setUp() {
     const backend = createBackends().saves;

@@ -6,6 +6,8 @@ import { clamp } from '../clamp';
 
 const KEY_PREFIX = 'sg_1_';
 
+export const DEFAULT_VOLUME = 0.5;
+
 export type SettingName =
   | 'languageId'
   | 'gameDisplayName'

@@ -16,6 +16,7 @@ import type { FormableNationRow, OwnCountryData } from '../snapshots/CountryUiDa
 import type { ChatCountryEntry, KickVoteEntry, PlayerListEntry } from '../snapshots/players';
 import type { Lesson } from '../snapshots/tutorial';
 import {
+  DEFAULT_VOLUME,
   loadChoice,
   loadFlag,
   loadFraction,
@@ -25,8 +26,6 @@ import {
   loadText,
   loadTextList,
 } from './settings';
-
-const DEFAULT_VOLUME = 0.5;
 
 export interface NewsFilters {
   majorsOnly: boolean;

@@ -1,10 +1,9 @@
-/** Stand-ins for the two shells, which write to a real folder. */
+/** A stand-in for the phone's files, which writes to a real folder. */
 import { mkdtempSync } from 'node:fs';
 import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { onTestFinished } from 'vitest';
-import type { DesktopSaves, DesktopScenarios } from '../../shells/desktopBridge';
 import { FILE_NOT_FOUND, type PhoneFilesystem } from '../../shells/phoneShell';
 
 export function createTestFolder(): string {
@@ -31,30 +30,5 @@ export function createPhoneFilesystem(root: string): PhoneFilesystem {
     },
     rmdir: ({ path }) => rm(join(root, path), { recursive: true }).catch(asShellError),
     deleteFile: ({ path }) => rm(join(root, path)).catch(asShellError),
-  };
-}
-
-/** Lists in the order of the file names, which is oldest first. */
-export function createDesktopBridge(root: string): DesktopSaves & DesktopScenarios {
-  async function list(extension: string): Promise<unknown[]> {
-    const names = (await readdir(root)).filter((name) => name.endsWith(extension));
-    const read = async (name: string) => ({
-      ...JSON.parse(await readFile(join(root, name), 'utf8')),
-      saveName: name.slice(0, -extension.length),
-    });
-    return Promise.all(names.map(read));
-  }
-  return {
-    async saveGame(saveName, metadata, bytes) {
-      await writeFile(join(root, `${saveName}.data`), bytes);
-      await writeFile(join(root, `${saveName}.save`), JSON.stringify(metadata));
-    },
-    listSaves: () => list('.save'),
-    loadGame: async (saveName) => new Uint8Array(await readFile(join(root, `${saveName}.data`))),
-    deleteSave: (saveName) => rm(join(root, `${saveName}.save`)),
-    saveScenario: (saveName, json) => writeFile(join(root, `${saveName}.scenario`), json),
-    loadScenario: (saveName) => readFile(join(root, `${saveName}.scenario`), 'utf8'),
-    listScenarios: () => list('.scenario'),
-    deleteScenario: (saveName) => rm(join(root, `${saveName}.scenario`)),
   };
 }

@@ -1,0 +1,71 @@
+import { randomUUID } from 'node:crypto';
+import { type BrowserContext, chromium, type Page } from 'playwright-core';
+import { findChromium } from './findChromium.mjs';
+
+export const LAUNCHER_PATH = '/launcher.html';
+export const GAME_PATH = '/';
+const LAUNCHER_SIZE = '900,760';
+
+export type Operations = Record<string, (...args: never[]) => unknown>;
+
+/** Runs in every document. The shell's own two get the bridge, and with it the secret that each call must show. */
+function installBridge({ addresses, names, secret }: { addresses: string[]; names: string[]; secret: string }): void {
+  if (window !== window.top || !addresses.includes(location.origin + location.pathname)) return;
+  const callShell = Reflect.get(window, 'callShell');
+  const operations = names.map((name) => [name, (...args: unknown[]) => callShell(secret, name, args)]);
+  Object.assign(window, { desktopBridge: Object.fromEntries(operations) });
+}
+
+/** The installed Chromium as an app window, with a profile of its own. */
+export class ShellWindow {
+  /** Settles when the player has closed the window, or the browser is gone. */
+  readonly closed: Promise<unknown>;
+
+  private constructor(
+    private readonly context: BrowserContext,
+    readonly page: Page,
+  ) {
+    this.closed = new Promise((resolve) => page.once('close', resolve));
+  }
+
+  static async open(profileFolder: string, isHeadless: boolean): Promise<ShellWindow> {
+    const context = await chromium.launchPersistentContext(profileFolder, {
+      executablePath: findChromium(),
+      headless: isHeadless,
+      // Chromium refuses to run as root with its sandbox.
+      chromiumSandbox: process.getuid?.() !== 0,
+      // Empty at first: a page of ours must not start before it has its bridge.
+      args: ['--app=data:text/html,<title>Kestrova</title><body bgcolor=black>', `--window-size=${LAUNCHER_SIZE}`],
+      ignoreDefaultArgs: ['--enable-automation', 'about:blank'],
+      viewport: null,
+      handleSIGINT: false,
+      handleSIGTERM: false,
+      handleSIGHUP: false,
+    });
+    return new ShellWindow(context, context.pages()[0] ?? (await context.waitForEvent('page')));
+  }
+
+  /** The bridge has no port. It belongs to this window alone, not to one that a link opens. */
+  async offerBridge(origin: string, operations: Operations): Promise<void> {
+    const secret = randomUUID();
+    const known = new Map(Object.entries(operations));
+    await this.page.exposeBinding('callShell', ({ frame }, shownSecret: unknown, name: string, args: never[]) => {
+      const operation = known.get(name);
+      if (shownSecret !== secret || frame !== this.page.mainFrame() || !operation) throw new Error('Not allowed.');
+      return operation(...args);
+    });
+    const addresses = [LAUNCHER_PATH, GAME_PATH].map((path) => origin + path);
+    await this.page.addInitScript(installBridge, { addresses, names: [...known.keys()], secret });
+  }
+
+  async setState(windowState: 'minimized' | 'maximized'): Promise<void> {
+    const session = await this.context.newCDPSession(this.page);
+    const { windowId } = await session.send('Browser.getWindowForTarget');
+    await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState } });
+    await session.detach();
+  }
+
+  close(): Promise<void> {
+    return this.context.close();
+  }
+}
