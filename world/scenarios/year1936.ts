@@ -47,7 +47,7 @@ const BUILDING_SITES = {
   city: `London 20, Birmingham 10, Liverpool 10, Glasgow 10, Leeds 6, Belfast 6, Singapore 8, Hong Kong 8, Colombo 12,
     Lagos 12, Accra 10, Nairobi 10, Kingston 10, Port of Spain 10,
     Paris 18, Marseille 10, Lyon 10, Bordeaux 8, Toulouse 8, Nantes 6, Algiers 12, Casablanca 10, Dakar 8, Saigon 6,
-    Jakarta 10, Surabaya 6,
+    Jakarta 16, Surabaya 14,
     Rome 14, Milan 14, Naples 12, Turin 10, Genoa 10, Palermo 10, Florence 8, Venice 8, Bologna 8, Trieste 8, Messina 8,
     Taranto 6, Brescia 6, Cagliari 6,
     Tokyo 20, Osaka 20, Nagoya 16, Fukuoka 14, Hiroshima 12, Sendai 12, Sapporo 12, Okayama 10, Shizuoka 10, Niigata 10,
@@ -55,8 +55,8 @@ const BUILDING_SITES = {
     Berlin 14, Hamburg 8, Cologne 8, Munich 6,
     Moscow 14, Leningrad 12, Kyiv 6,
     New York 20, Chicago 18, Philadelphia 14, Detroit 12, Los Angeles 12, Boston 10, San Francisco 8, St. Louis 8`,
-  // Britain has eighty ships to pay, and its island lies within reach of the bombers.
-  goodsFactory: 'Colombo 14, Lagos 14, Accra 12, Nairobi 12, Kingston 12, Port of Spain 14',
+  // Britain has eighty ships to pay, and its island lies within reach of the bombers. The Dutch fleet outlives Holland.
+  goodsFactory: 'Colombo 14, Lagos 14, Accra 12, Nairobi 12, Kingston 12, Port of Spain 14, Jakarta 16, Surabaya 14',
   airport: 'London, Paris, Berlin, Rome, Moscow, Warsaw, Tokyo, Gibraltar, Malta, Singapore, Honolulu, Midway, Saipan',
   fort: `Strasbourg 6, Metz 6, Belfort 4, Nice 2, Liege 1, Karlovy Vary 3, Liberec 3, Opava 3, Vyborg 3, Bern 2, Zurich 2,
     Sevastopol 2, Leningrad 2, Gibraltar 4, Malta 2, Singapore 2, Madrid 2`,

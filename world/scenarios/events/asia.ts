@@ -27,6 +27,8 @@ import {
 
 const AROUND_PEKING = '113.5 38.3, 113.5 41.5, 120 41.5, 120 38.3';
 const CHINAS_OTHER_ALLIES = ['usa', 'philippines', 'canada', 'australia', 'new_zealand', 'south_africa'];
+const JAPANS_WAR_INDUSTRY = ['Niigata', 'Kanazawa', 'Nagano', 'Akita', 'Morioka', 'Asahikawa'];
+const LEND_LEASE_SITES = ['Edinburgh', 'Aberdeen', 'Swansea'];
 
 /** From the incident near Peking to the war in the Pacific. */
 export function asianEvents(lands: Lands): EventDefinition[] {
@@ -123,5 +125,10 @@ function americaAtWar(lands: Lands): EventEffect[] {
     grant('usa', 'science', 10_000),
     ...['Knoxville', 'Yakima'].map((name) => build('usa', 'nuclearPlant', 1, site(name))),
   ];
-  return [...arsenal, ...allies, ...atomicProject];
+  // A computer player spends whatever it earns, so the margin for the years of bombing must not come sooner.
+  const islandEconomies = [
+    ...JAPANS_WAR_INDUSTRY.map((name) => build('japan', 'goodsFactory', 12, site(name))),
+    ...LEND_LEASE_SITES.flatMap((name) => ['goodsFactory', 'city'].map((type) => build('uk', type, 10, site(name)))),
+  ];
+  return [...arsenal, ...allies, ...atomicProject, ...islandEconomies];
 }

@@ -71,6 +71,8 @@ function campaigns(lands: Lands): EventDefinition[] {
   const lowCountries = ['netherlands', 'belgium', 'luxembourg'];
   // Until now Germany holds back, or its computer player would start the war a year early.
   const goToWar = [setAggressiveness('germany', 1), raiseTroops('germany', 8)];
+  // A peaceable computer player walks out on its distant allies, and every such exit devastates it.
+  const endOfAppeasement = ['uk', 'france'].map((key) => setAggressiveness(key, 0.5));
   const sovietReserves = [
     raiseTroops('russia', 18),
     grant('russia', 'supplies', 16_000),
@@ -97,6 +99,7 @@ function campaigns(lands: Lands): EventDefinition[] {
           1,
           ...attack('germany', ...lowCountries),
           ...lowCountries.flatMap(allyWithBritain),
+          ...endOfAppeasement,
           raiseTroops('germany', 12),
           grant('germany', 'supplies', 2000),
         ],
