@@ -1,4 +1,4 @@
-import { readScenario } from '@/simulation/scenario/readScenario';
+import { readScenario, type SoundScenario } from '@/simulation/scenario/readScenario';
 import { checkCountriesSize, checkScriptSize, checkWarSize } from '@/simulation/scenario/worldSize';
 import { readEvent } from './events/readEvent';
 
@@ -6,9 +6,10 @@ import { readEvent } from './events/readEvent';
 const readQuietly = (event: unknown) => readEvent(event, () => {});
 
 /** Throws what the loader would throw at this document, in a game or in the editor, and needs no world to tell. */
-export function checkScenario(source: unknown): void {
+export function checkScenario(source: unknown): SoundScenario {
   const scenario = readScenario(source);
   checkCountriesSize(scenario.countries);
   checkWarSize(scenario);
   checkScriptSize(Array.isArray(scenario.events) ? scenario.events.flatMap((event) => readQuietly(event) ?? []) : []);
+  return scenario;
 }

@@ -1,7 +1,7 @@
 // The door through which a document enters the library.
 import { checkScenario } from '@/rules/checkScenario';
 import { contentLimits } from '@/simulation/content/contentLimits';
-import { readScenario } from '@/simulation/scenario/readScenario';
+import type { ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import { refuse } from '../requests';
 
@@ -45,13 +45,15 @@ export function readSubmission(source: unknown): Submission {
     return refuse(400, `The scenario is nested more than ${contentLimits.DEPTH_MAX} levels deep.`);
   }
   const summary = readSummary(source);
-  checkPlayable(source);
+  const hasLand = startingCountriesOf(source).some(({ provincesIdList }) => provincesIdList?.length);
+  if (!hasLand) return refuse(400, 'The scenario needs a country with land.');
   return { scenarioId, summary, content: Object.fromEntries(CONTENT_KEYS.map((key) => [key, source[key]])) };
 }
 
 function isDeeperThan(levels: number, value: unknown): boolean {
   if (typeof value !== 'object' || value === null) return false;
-  return levels === 0 || Object.values(value).some((part) => isDeeperThan(levels - 1, part));
+  const parts = Array.isArray(value) ? value : Object.values(value);
+  return levels === 0 || parts.some((part) => isDeeperThan(levels - 1, part));
 }
 
 function readSummary(source: Record<string, unknown>): Submission['summary'] {
@@ -78,12 +80,10 @@ function requiredText(what: string, value: unknown, maxLength: number): string {
 }
 
 /** No world is built for this: the relay shares the thread. */
-function checkPlayable(source: unknown): void {
+function startingCountriesOf(source: unknown): ScenarioCountry[] {
   try {
-    checkScenario(source);
+    return checkScenario(source).countries;
   } catch (error) {
-    refuse(400, error instanceof Error ? error.message : String(error));
+    return refuse(400, error instanceof Error ? error.message : String(error));
   }
-  const hasLand = readScenario(source).countries.some(({ provincesIdList }) => provincesIdList?.length);
-  if (!hasLand) refuse(400, 'The scenario needs a country with land.');
 }
