@@ -3,20 +3,25 @@
 
 const { classes, modules, html } = Kestrova;
 
-Kestrova.registerLocalizedStrings({
-  en: {
-    resourceName_oil: 'Oil',
-    resourceDescription_oil: 'Pumped by oil wells. Armoured cars are built with it.',
-    buildItem_oilWell: 'Oil Well',
-    buildItemDescription_oilWell: 'Pumps oil. It cannot be built on the coast.',
-    buildItem_armouredCar: 'Armoured Car',
-    buildItemDescription_armouredCar: 'Fast and lightly armoured. Recovers its morale quickly.',
-    oilProspect: 'Prospect for Oil',
-    economicActionDescription_prospect: 'Pays for a test drilling, which finds between 5 and 25 barrels of oil.',
-    oilSettingsTitle: 'Oil and Armour',
-    oilSettingsDust: 'Dust behind armoured cars',
-  },
-});
+const texts = {
+  resourceName_oil: 'Oil',
+  resourceDescription_oil: 'Pumped by oil wells. Armoured cars are built with it.',
+  buildItem_oilWell: 'Oil Well',
+  buildItemDescription_oilWell: 'Pumps oil. It cannot be built on the coast.',
+  buildItem_armouredCar: 'Armoured Car',
+  buildItemDescription_armouredCar: 'Fast and lightly armoured. Recovers its morale quickly.',
+  oilProspect: 'Prospect for Oil',
+  economicActionDescription_prospect: 'Pays for a test drilling, which finds between 5 and 25 barrels of oil.',
+  oilSettingsTitle: 'Oil and Armour',
+  oilSettingsDust: 'Dust behind armoured cars',
+};
+
+// A translated mod gives a table for each language. This one gives its English to whichever is chosen.
+Kestrova.store.watch(
+  (state) => state.languageId,
+  (languageId) => Kestrova.registerLocalizedStrings({ [languageId]: texts }),
+  { immediate: true, flush: 'sync' },
+);
 
 // A resource, and the building that yields it
 
