@@ -3,8 +3,8 @@ import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import vue from '@vitejs/plugin-vue';
 import { defineConfig, type Plugin } from 'vite';
-import { makeLanguageFiles } from './tools/build/languageFiles';
-import { stampRelease } from './tools/build/releaseStamp';
+import { makeLanguageFiles } from './tools/build/languageFiles.ts';
+import { stampRelease } from './tools/build/releaseStamp.ts';
 
 const fromRoot = (path: string): string => fileURLToPath(new URL(path, import.meta.url));
 

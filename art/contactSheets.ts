@@ -67,7 +67,7 @@ export async function writeContactSheets(root: string): Promise<string> {
   const folder = join(root, 'pictures/art');
   const pictures = readdirSync(sprites, { recursive: true, encoding: 'utf8' })
     .map((file) => file.replaceAll('\\', '/'))
-    .filter((file) => /\.(png|jpe?g)$/.test(file))
+    .filter((file) => /(\.png|\.jpe?g|Shadow_x2\.webp)$/.test(file))
     .sort();
   mkdirSync(folder, { recursive: true });
   for (const { name, shows, sizes } of SHEETS) {

@@ -73,7 +73,9 @@ it("has a file for every row of the game's tables", () => {
 it('has every frame and animation that the map names', () => {
   const literalsIn = (call: RegExp) => namesIn(code, call).flatMap((list) => namesIn(list, /'([^']+)'/g));
   const asked = literalsIn(/\b(?:sprites\.frame\(|addFlagLayer\(|this\.addSprite\(|showIndicator\('\w+',)([^)]*)/g);
-  const parts = literalsIn(/(?:\bcreate(?:Part|Mount)\(|\{ name = (?='\w+_cannon'))([^)]*)/g).map((name) => `modelSprites/${name}`);
+  const parts = literalsIn(/(?:\bcreate(?:Part|Mount)\(|\{ name = (?='\w+_cannon'))([^)]*)/g).map(
+    (name) => `modelSprites/${name}`,
+  );
   const fillSteps = Number(namesIn(code, /const FILL_STEPS = (\d+)/g)[0]);
   const arrowFills = Array.from({ length: fillSteps + 1 }, (_, step) => `arrow_fill_${step}`);
   const inFolders = namesIn(code, /'((?:modelSprites|\w+Icons\d+px|\w+Animation|explosion_\d|propeller)\/\w+)'/g);

@@ -13,7 +13,9 @@ export function files(): Files {
   };
   return {
     ...provinceSheetFiles(world),
-    ...pictureFiles({ 'sprites/mapShadow_x2.png': coastShadow(world) }, { palette: true }),
+    // A palette would be as small, but swallows the seas' faint borders in the shallows.
+    'sprites/mapShadow_x2.webp': async () =>
+      (await coastShadow(world).draw()).webp({ quality: 92, alphaQuality: 90, smartSubsample: true }).toBuffer(),
     ...pictureFiles(named('sprites/', pictures)),
   };
 }

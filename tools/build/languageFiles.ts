@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import type { Plugin } from 'vite';
-import { languageFilePath, writeLanguageFile } from '../../src/localisation/languageFiles';
-import { LANGUAGE_LIST, type LanguageId } from '../../src/localisation/languageList';
+import { languageFilePath, writeLanguageFile } from '../../src/localisation/languageFiles.ts';
+import { LANGUAGE_LIST, type LanguageId } from '../../src/localisation/languageList.ts';
 
 /** Makes a file of each language from the same sources that the game page carries. */
 export function makeLanguageFiles(): Plugin {

@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import type { Plugin } from 'vite';
-import { gameVersion } from '../../src/simulation/version';
+import { gameVersion } from '../../src/simulation/version.ts';
 
 function makeReleaseId(): string {
   const time = new Date().toISOString().replace(/\D/g, '');

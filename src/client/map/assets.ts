@@ -81,7 +81,7 @@ export async function loadAssets(resolution: number): Promise<MapAssets> {
   const picture = (file: string) => Assets.load<Texture>(SPRITES_FOLDER + file);
   const atlas = async (file: string) => new Atlas(await Assets.load<Spritesheet>(SPRITES_FOLDER + file));
   const [mapShadow, tilingStripes, unitProgress, sandTexture, sprites, worldmap] = await Promise.all([
-    picture('mapShadow_x2.png'),
+    picture('mapShadow_x2.webp'),
     picture('tilingStripes.png'),
     picture('unitProgress.png'),
     picture('sand.png'),
