@@ -62,13 +62,13 @@ function lookAtCountries({ camera }: ClientGame): void {
 }
 
 /** A client that has its map and is not connected. Its window is 1920 by 1080, and its camera is over the countries. */
-export function createLoadedClient(session: Partial<GameSession> = {}, map = createTestMap()) {
+export function createLoadedClient(session: Partial<GameSession> = {}, map = createTestMap(), bus = new EventBus()) {
   fakeCanvases();
   globalThis.reportError = (error) => {
     throw error;
   };
   Object.assign(window, { innerWidth: 1920, innerHeight: 1080 });
-  const game = new ClientGame(null, new Store(), new EventBus(), document.createElement('div'));
+  const game = new ClientGame(null, new Store(), bus, document.createElement('div'));
   game.gameSession = { isSingleplayer: true, mapConfiguration: createTestScenario(), ...session };
   game.gameProcessor.isSingleplayer = game.gameSession.isSingleplayer;
   game.gameProcessor.isScenarioEditor = game.isScenarioEditor;

@@ -102,6 +102,7 @@ describe('loading a scenario', () => {
     [{ startingYear: 1970, startingMonth: 1, startingDay: 1 }, '1970-01-01'],
     [{ startingYear: 2020, startingMonth: 3, startingDay: undefined }, '1936-07-17'],
     [{ startingYear: 1e9 }, '1936-07-17'],
+    [{ startingYear: 44, startingMonth: 3, startingDay: 15 }, '0044-03-15'],
   ])('starts %j on %s', (date, expected) => {
     expect(new Date(createTestWorld(date).game.startDateMs).toISOString()).toBe(`${expected}T00:00:00.000Z`);
   });
