@@ -2,8 +2,7 @@ import { expect, inject, it, onTestFinished } from 'vitest';
 import { visit } from './support/browser';
 import { deploy, destinationsOf, labelPointOf, selectedUnitIds, startOnEmptyField } from './support/forces';
 import { countryIds, lookAt, screenPointOf } from './support/game';
-
-type Point = { x: number; y: number };
+import { fingersOn } from './support/touch';
 
 it('pans, pinches, selects and orders by touch', async () => {
   const phone = { viewport: { width: 960, height: 540 }, hasTouch: true, isMobile: true };
@@ -12,16 +11,7 @@ it('pans, pinches, selects and orders by touch', async () => {
   await startOnEmptyField(page);
   await lookAt(page, 'Troyes', 3);
 
-  const screen = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: Point[]) =>
-    screen.send('Input.dispatchTouchEvent', { type, touchPoints: fingers.map((point, id) => ({ ...point, id })) });
-  /** Sent in one go: a busy page would otherwise take a finger that waits for its next event for a hold. */
-  const gesture = (start: Point[], ...moves: Point[][]) =>
-    Promise.all([
-      touch('touchStart', ...start),
-      ...moves.map((move) => touch('touchMove', ...move)),
-      touch('touchEnd'),
-    ]);
+  const { touch, gesture } = await fingersOn(page);
   const zoom = () => page.evaluate(() => window.kestrovaTest.clientGame.camera.currentGameZoomScale);
 
   const before = await screenPointOf(page, 'Troyes');

@@ -1,5 +1,5 @@
 // Measures the page in Chromium at 1280 x 720, on the 1936 world.
-//   npm run bench:screen -- [start] [frames | part of a view's name] [interface] [tick] [save] [--levels low,medium]
+//   npm run bench:screen -- [start] [frames | part of a view's name] [interface] [tick] [save] [editor] [--levels low,medium]
 //   npm run bench:screen -- decade      ten years of game, which take about as many minutes: only when named
 
 import { parseArgs } from 'node:util';
@@ -10,6 +10,7 @@ import { visit } from '../../e2e/support/browser';
 import { countryIds, lookAt, setGraphicsLevel, startGame } from '../../e2e/support/game';
 import { drawEveryFrame } from '../../e2e/support/sparingDrawing';
 import { serveTestSite } from '../../e2e/support/testSite';
+import { benchEditor } from './editorCost';
 import { measureFrames } from './frameCost';
 import { INTERFACE_BUDGET_MS, measureInterface } from './interfaceCost';
 import { hurry, measureHeapMegabytes, measureSaves, measureTicks, SAVE_BUDGET_MS, TICK_BUDGET_MS } from './longGame';
@@ -99,6 +100,7 @@ try {
   if (isWanted('start')) await benchStart();
   if (views.length > 0) await inNewBrowser(benchFrames);
   if (['interface', 'tick', 'save'].some(isWanted)) await inNewBrowser(benchRunningGame);
+  if (isWanted('editor')) await inNewBrowser(benchEditor);
   if (names.includes('decade')) await inNewBrowser(benchDecade);
 } finally {
   await site.close();

@@ -30,7 +30,9 @@ export class CountryLabels {
   refitWaitingLabels(this: CountryController): void {
     let refitted = 0;
     for (const countryId of this._dirtyLabelCountryIds) {
-      if (refitted++ === REFITS_PER_FRAME) return;
+      // A name that only goes takes no turn.
+      const hasLand = this.game.gameProcessor.COUNTRIES.get(countryId)?.provinceSet.size;
+      if (hasLand && refitted++ >= REFITS_PER_FRAME) continue;
       this._dirtyLabelCountryIds.delete(countryId);
       refitLabels(this, countryId);
     }

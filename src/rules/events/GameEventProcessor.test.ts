@@ -21,6 +21,15 @@ function script(...events: EventDefinition[]) {
 }
 
 describe('conditions', () => {
+  it('take the year 44 for a year long past', () => {
+    const { game, marks } = script({
+      conditions: [{ type: 'dateAtLeast', date: { year: 44, month: 3 } }],
+      effects: mark('ides'),
+    });
+    runTicks(game, 1);
+    expect(marks()).toEqual(['ides']);
+  });
+
   it('follow a country into the nation that it has proclaimed', () => {
     const exists = (countryId: number) => ({
       conditions: [{ type: 'countryExists' as const, countryId }],
