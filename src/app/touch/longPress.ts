@@ -1,4 +1,5 @@
 /** A long press is the touch screen's right click. */
+import { TOUCH_HOLD_MS } from '../device/device';
 import { HeldFinger } from './HeldFinger';
 
 /** Text fields keep the platform's own menu; sliders and the select button are held in order to be dragged. */
@@ -15,6 +16,7 @@ export function installLongPress(): void {
   let pending: HeldFinger | null = null;
   let lastPointerWasTouch = false;
   let swallowsNextClick = false;
+  let pressedAt = 0;
 
   function cancel(): void {
     pending?.cancel();
@@ -30,8 +32,15 @@ export function installLongPress(): void {
   function onPointerDown(event: PointerEvent): void {
     cancel();
     swallowsNextClick = false;
+    pressedAt = event.timeStamp;
     lastPointerWasTouch = event.pointerType === 'touch';
     if (!isExcluded(event)) pending = HeldFinger.from(event, fire);
+  }
+
+  /** After a stall the timer can run ahead of a lift that came in time. That was a tap, and keeps its click. */
+  function onPointerUp(event: PointerEvent): void {
+    cancel();
+    if (event.isTrusted && event.timeStamp - pressedAt < TOUCH_HOLD_MS) swallowsNextClick = false;
   }
 
   function onContextMenu(event: Event): void {
@@ -42,7 +51,7 @@ export function installLongPress(): void {
 
   window.addEventListener('pointerdown', onPointerDown, true);
   window.addEventListener('pointermove', (event) => pending?.hasStrayed(event) && cancel(), true);
-  window.addEventListener('pointerup', cancel, true);
+  window.addEventListener('pointerup', onPointerUp, true);
   window.addEventListener('pointercancel', cancel, true);
   window.addEventListener('contextmenu', onContextMenu, true);
   window.addEventListener('click', (event) => event.isTrusted && swallowsNextClick && swallow(event), true);
