@@ -7,6 +7,8 @@ import ExitScreen from './ExitScreen.vue';
 
 afterEach(() => void vi.restoreAllMocks());
 
+const FIRST_SLIDE = 'Scenario Editor + Downloading Player-Made Scenarios';
+
 const open = () => mount(ExitScreen, { ...inApp(), props: { show: true } });
 
 it('turns its slides round in both directions, and opens on the first again', async () => {
@@ -14,7 +16,7 @@ it('turns its slides round in both directions, and opens on the first again', as
   const slide = () => screen.get('figure[aria-hidden="false"]').text();
   for (const [button, label] of [
     ['Previous', 'And More!'],
-    ['Next', 'World Map'],
+    ['Next', FIRST_SLIDE],
     ['Multiplayer', 'Multiplayer'],
   ]) {
     await screen.get(`[aria-label="${button}"]`).trigger('click');
@@ -23,7 +25,7 @@ it('turns its slides round in both directions, and opens on the first again', as
   await screen.setProps({ show: false });
   expect(screen.find('figure').exists()).toBe(false);
   await screen.setProps({ show: true });
-  expect(slide()).toBe('World Map');
+  expect(slide()).toBe(FIRST_SLIDE);
 });
 
 it.each([
