@@ -3,9 +3,10 @@ import { contentLimits } from '@/simulation/content/contentLimits';
 import type { EventDefinition } from '@/simulation/scenario/MapConfiguration';
 import { readBuiltInScenario } from '@/simulation/testing/builtInWorld';
 import { openEditor } from '../../e2e/support/editor';
-import { reload } from '../../e2e/support/menus';
+import { reload, waitForMenu } from '../../e2e/support/menus';
+import { printTimes } from './report';
 
-export const EVENT_BUDGETS_MS = { tab: 1000, card: 100, letter: 10 };
+const BUDGETS_MS = { tab: 1000, card: 100, letter: 10 };
 
 const TAB_OPENINGS = 5;
 const CARDS = 46;
@@ -48,9 +49,10 @@ function timeLetter(page: Page): Promise<number> {
 }
 
 /** Opening the Events tab, opening a card in the form, and typing there. The map stands still meanwhile. */
-export async function measureEventList(page: Page): Promise<Record<keyof typeof EVENT_BUDGETS_MS, number[]>> {
+export async function benchEventList(page: Page): Promise<void> {
   const scenario = readBuiltInScenario('1936');
   const json = { ...scenario, events: repeatEvents(scenario.events ?? []) };
+  await waitForMenu(page);
   await page.route('**/builtInScenario1936.json', (route) => route.fulfill({ json }));
   await reload(page);
   await openEditor(page);
@@ -67,5 +69,7 @@ export async function measureEventList(page: Page): Promise<Record<keyof typeof 
     .waitFor({ state: 'attached' });
   while (card.length < CARDS) card.push(await timeClick(page, '.event_card', card.length));
   while (letter.length < LETTERS) letter.push(await timeLetter(page));
-  return { tab, card, letter };
+  printTimes('1,000 events: opening the tab', tab, BUDGETS_MS.tab);
+  printTimes('1,000 events: opening a card', card, BUDGETS_MS.card);
+  printTimes('1,000 events: a typed letter', letter, BUDGETS_MS.letter);
 }

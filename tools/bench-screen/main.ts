@@ -1,6 +1,7 @@
 // Measures the page in Chromium at 1280 x 720, on the 1936 world.
 //   npm run bench:screen -- [start] [frames | part of a view's name] [interface] [tick] [save] [editor] [--levels low,medium]
 //   npm run bench:screen -- decade      ten years of game, which take about as many minutes: only when named
+//   npm run bench:screen -- events      the editor's list and form with 1,000 events
 
 import { parseArgs } from 'node:util';
 import type { Page } from 'playwright-core';
@@ -11,6 +12,7 @@ import { countryIds, lookAt, setGraphicsLevel, startGame } from '../../e2e/suppo
 import { drawEveryFrame } from '../../e2e/support/sparingDrawing';
 import { serveTestSite } from '../../e2e/support/testSite';
 import { benchEditor } from './editorCost';
+import { benchEventList } from './eventListCost';
 import { measureFrames } from './frameCost';
 import { INTERFACE_BUDGET_MS, measureInterface } from './interfaceCost';
 import { hurry, measureHeapMegabytes, measureSaves, measureTicks, SAVE_BUDGET_MS, TICK_BUDGET_MS } from './longGame';
@@ -102,6 +104,7 @@ try {
   if (['interface', 'tick', 'save'].some(isWanted)) await inNewBrowser(benchRunningGame);
   if (isWanted('editor')) await inNewBrowser(benchEditor);
   if (names.includes('decade')) await inNewBrowser(benchDecade);
+  if (isWanted('events')) await inNewBrowser(benchEventList);
 } finally {
   await site.close();
 }
