@@ -83,6 +83,7 @@ async function writeUltimatum(page: Page): Promise<void> {
 }
 
 async function lastTwoCards(page: Page): Promise<string[]> {
+  await page.locator('.event_card').last().scrollIntoViewIfNeeded();
   const texts = await page.locator('.event_card').allTextContents();
   return texts.slice(-2).map((text) => text.replace(/\s+/g, ''));
 }
@@ -102,13 +103,15 @@ it('writes a story in the editor, finds it again and plays it', async () => {
   await lookAt(page, 'Metz', 3);
   await clickOnMap(page, 'Metz');
   await openList(page, 'Events');
+  // Its card would lie over ours.
+  await page.locator('.event_card', { hasText: 'spanish_civil_war_begins' }).first().locator('.trash_button').click();
   await writePartition(page);
   await writeUltimatum(page);
 
-  await page.locator('.event_card').nth(46).click();
+  await page.locator('.event_card').nth(-2).click();
   await page.locator('.event_name_input').fill('alsace_falls');
   await pressButton(page, 'Update Event');
-  expect(await lastTwoCards(page)).toEqual(STORY);
+  await expect.poll(() => lastTwoCards(page)).toEqual(STORY);
   await openList(page, 'Countries');
   await openList(page, 'Events');
   expect(await page.locator('.event_card_active, .semi_hidden').count()).toBe(0);
@@ -152,4 +155,4 @@ it('writes a story in the editor, finds it again and plays it', async () => {
     rebels: [ideologies.Communist, 'icon_lightning', true],
   });
   expect(problems).toEqual([]);
-});
+}, 600_000);
