@@ -64,7 +64,8 @@ export function openEventDesk(stored: EditorEvent[] = []) {
   }
 
   async function optionsOf(selector: string) {
-    await last(`.game_select:is(${selector}), ${selector} .game_select`).trigger('mousedown');
+    const select = last(`.game_select:is(${selector}), ${selector} .game_select`);
+    for (const event of ['pointerdown', 'mousedown']) await select.trigger(event);
     return new DOMWrapper(document.body).findAll('.game_select_option');
   }
 
