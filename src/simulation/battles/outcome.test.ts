@@ -143,9 +143,12 @@ it.each([
 });
 
 it('gives no province to a country that a break-out has just toppled', () => {
-  const { game, a, b, at } = createTestWorld();
+  const { game, a, b, c, at } = createTestWorld();
   for (const province of [...b.provinceSet]) if (province !== at(3, 1)) game.changeProvinceOwner(province, a);
-  for (const country of [a, b, b]) recruit(country, 'infantry', at(3, 0));
+  startWar(c, a);
+  recruit(a, 'infantry', at(3, 0));
+  // A country's wars end with its fall, but those of its volunteers' host go on.
+  for (let i = 0; i < 2; i++) recruit(b, 'infantry', at(3, 0)).volunteerForCountryId = c.id;
   startWar(a, b);
   expect(b.isCapitulated).toBe(true);
   expect(at(3, 0).ownerCountry).toBe(a);
