@@ -17,9 +17,12 @@ export function inspect(page: Page): Promise<Findings> {
       const { parentElement: holder, textContent } = texts.currentNode;
       const text = textContent?.trim();
       if (!text || !holder?.checkVisibility({ visibilityProperty: true, opacityProperty: true })) continue;
+      if (holder.id === 'first_loading_text') continue;
       const range = document.createRange();
       range.selectNode(texts.currentNode);
       const { left, right, top, bottom } = range.getBoundingClientRect();
+      // The closed build menu waits there.
+      if (right < 0) continue;
       const middle = (top + bottom) / 2;
       let scale = holder.currentCSSZoom;
       let scrolls = false;

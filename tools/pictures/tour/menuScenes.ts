@@ -9,6 +9,7 @@ export const menuScenes = [
   scene('start'),
   scene('scenarios', click('.entry.is_first'), shown('.scenario_row')),
   scene('scenario', click('.entry.is_first'), ...toScenario),
+  scene('library', click('.entry.is_first'), click('.scenario_select_wrapper footer .menu_button')),
   scene('load', tell('open-load-menu'), shown('.save_row')),
   scene('delete-save', tell('open-load-menu'), click('.save_row .trash_button')),
   scene('settings', tell('open-settings-menu')),

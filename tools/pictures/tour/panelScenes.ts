@@ -57,6 +57,7 @@ const spectate =
 /** Takes back what a scene has staged and Escape does not close. */
 export const tidyGame: Step[] = [
   clearCards,
+  (page) => setSpeed(page, 0),
   tell('close-battle-info'),
   setCompany(false),
   spectate(false),
@@ -96,7 +97,7 @@ export const panelScenes = [
   scene('story', (page) => showStory(page, 10)),
   scene('pause', tell('open-esc-menu')),
   scene('save', tell('open-save-menu'), shown('.save_row')),
-  scene('chat', setCompany(true), shown('.chatbox'), tell('chat-message', chatLine), click('.chat_input')),
+  scene('chat', setCompany(true), shown('.chatbox'), tell('chat-message', chatLine), click('.chat_input_area')),
   scene('players', setCompany(true), click('.player_list_button_game')),
   scene('spectator', spectate(true)),
   scene(

@@ -14,7 +14,9 @@ export const hover =
   async (page) => {
     const isTouch = await page.evaluate(() => window.IS_MOBILE_DEVICE);
     const target = page.locator(selector).first();
-    await (isTouch ? target.dispatchEvent('mouseenter') : target.hover());
+    await target.hover();
+    // A touch screen may take the mouse for the browser's imitation of one.
+    if (isTouch) await target.dispatchEvent('mouseenter');
   };
 
 export const shown =
@@ -36,13 +38,14 @@ export function scene(name: string, ...steps: Step[]): PictureScene {
   };
 }
 
-/** Closes whatever Escape closes, and takes the pointer off the panels. */
+/** Closes the credits and whatever Escape closes, and takes the pointer off the panels. */
 export async function closeOverlays(page: Page): Promise<void> {
   await page.mouse.move(0, 0);
   await page.waitForFunction(() => {
     const { keyboardManager, globalEvents } = window.kestrovaTest;
     for (const event of ['hide-basic-tooltip', 'hide-build-tooltip', 'hide-tooltip'] as const)
       globalEvents.$emit(event);
+    document.querySelector<HTMLElement>('.credits_content .close')?.click();
     return keyboardManager.getStackSize() === 0 || !keyboardManager.goBack();
   });
 }
