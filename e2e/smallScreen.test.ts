@@ -48,7 +48,7 @@ it('keeps every heading in view when five cards and the technologies arrive toge
     await page.waitForFunction((width) => window.innerWidth === width, size.width);
     await expect.poll(() => countOutOfReach('.card_header, .tech_menu_title, .floating_card button:visible')).toBe(0);
   }
-  const folded = await page.locator('.is_news.is_folded').first().elementHandle();
+  const folded = await page.locator('.is_blow.is_folded').first().elementHandle();
   await folded?.tap();
   await expect.poll(() => folded?.evaluate((card) => card.isConnected && !card.matches('.is_folded'))).toBe(true);
   await clearCards(page);
@@ -56,6 +56,7 @@ it('keeps every heading in view when five cards and the technologies arrive toge
 
 it('ends a tap with the notice that it dismisses, and scrolls to the tenth choice of a story', async () => {
   await showNews(page, 'DECLARE_WAR');
+  await setSpeed(page, 0);
   const clicked = await page.evaluateHandle(() => {
     const wereOnCard: boolean[] = [];
     const note = ({ target }: Event) => wereOnCard.push(target instanceof Element && !!target.closest('.is_news'));
@@ -67,6 +68,7 @@ it('ends a tap with the notice that it dismisses, and scrolls to the tenth choic
   await expect.poll(() => clicked.jsonValue()).toEqual([true]);
 
   await showStory(page, 10);
+  await setSpeed(page, 0);
   expect(await page.locator('.story_text').evaluate((text) => text.scrollHeight - text.clientHeight)).toBeLessThan(3);
   await pressButton(page, 'Follow plan 10');
 });

@@ -1,7 +1,7 @@
 // Stages cards in a running game. They are only shown: the world knows nothing of them.
 import type { Page } from 'playwright-core';
 import { type ActionName, actionTypes } from '@/simulation/orders/actions';
-import { countryIds } from './game';
+import { countryIds, setSpeed } from './game';
 
 const STORY = 'The general staff has met through the night, and the papers speak of nothing else. ';
 
@@ -36,7 +36,7 @@ export function offerTechnologies(page: Page): Promise<void> {
   });
 }
 
-/** Five cards and the choice of a technology, all at once. */
+/** Five cards and the choice of a technology, all at once. Returns with the game paused. */
 export async function crowdTheScreen(page: Page): Promise<void> {
   await showNews(page, 'DECLARE_WAR');
   await showNews(page, 'GUARANTEE', countryIds.usa);
@@ -57,6 +57,7 @@ export async function crowdTheScreen(page: Page): Promise<void> {
   );
   await offerTechnologies(page);
   await page.locator('.tech_menu').waitFor();
+  await setSpeed(page, 0);
 }
 
 /** Declines, dismisses or answers every card. */

@@ -1,4 +1,5 @@
 // The chat's input is one editable element that holds pieces of text and, for mentions, chips.
+import { getCumulativeZoom } from '@/app/components/tooltipPlacement';
 import type { Mention } from './mentions';
 
 /** The "@" and the letters after it that the player is typing. */
@@ -51,6 +52,14 @@ export function insertText(range: Range, text: string): Text {
   range.insertNode(piece);
   getSelection()?.collapse(piece, text.length);
   return piece;
+}
+
+/** As if by the keys: undo takes it back, which only the browser's own command allows, and the caret stays in view. */
+export function typeInto(input: HTMLElement, text: string): void {
+  document.execCommand('insertText', false, text);
+  const { right, height } = input.getBoundingClientRect();
+  const beyondPx = caretIn(input).getBoundingClientRect().right + height - right;
+  if (beyondPx > 0) input.scrollLeft += beyondPx / getCumulativeZoom(input);
 }
 
 export function insertMention(range: Range, { id, name, color }: Mention): void {
