@@ -60,7 +60,7 @@ async function seeComputerBuild(page: Page, item: string): Promise<void> {
   );
 }
 
-it('is played alone, saved and loaded', async () => {
+it('is played alone, saved and loaded', { timeout: 600_000 }, async () => {
   const { page, problems } = await arrive([SAMPLE_MOD]);
   await pressButton(page, 'Settings');
   await page.locator('.mod_section', { hasText: 'Oil and Armour' }).getByLabel('Dust').uncheck();

@@ -44,6 +44,19 @@ describe('the army panel', () => {
     expect(names()).toEqual(['Reserves', 'Army 2', 'Naval Res.']);
   });
 
+  it('takes what a mod leaves out of its events for empty', async () => {
+    await raiseArmy(1);
+    const tellUnchecked = (...args: unknown[]) => Reflect.apply(tell, null, args);
+    for (const event of ['army-state-restore', 'army-country-selected', 'bordering-countries-update']) {
+      await tellUnchecked(event);
+    }
+    expect(names()).toContain('Army 1');
+    await tellUnchecked('army-state-restore', {});
+    expect(names()).toEqual(['Reserves', 'Naval Res.']);
+    await tellUnchecked('army-panel-update', {});
+    expect(names()).toEqual([]);
+  });
+
   it('takes a target from the map, and lets only a bordering one be attacked', async () => {
     const updates = heard('army-assignments-updated');
     await raiseArmy(1);

@@ -77,6 +77,17 @@ describe('the speed while cards are open', () => {
     expect(speed()).toBe(expected);
   });
 
+  it('comes back when the offer of a mod lapses, whose time began when it was shown', async () => {
+    await pass(0, 1000);
+    const action = { id: 1, type: actionTypes.OFFER_PEACE, countryTakingActionId: 120, targetCountryId: 108 };
+    const texts = { title: '', message: '', textCountry1: country, textCountry2: null };
+    await tell('diplomatic-proposal-offered', { ...texts, country, action: { ...action, tickReceived: 0 } });
+    await pass(100, 1620);
+    expect(speed()).toBe(3);
+    await pass(100, 1630);
+    expect(speed()).toBe(5);
+  });
+
   it('comes back with the last card, and not with the pause menu', async () => {
     await propose('OFFER_PEACE');
     await narrate();
