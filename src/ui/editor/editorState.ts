@@ -1,7 +1,6 @@
 import { defineComponent, markRaw, type PropType } from 'vue';
 import { listenOnBus } from '@/app/components/componentHooks';
 import { isTouchDevice } from '@/app/device/device';
-import { ideologyName } from '@/app/formatting/names';
 import { stripMobileKeyHint } from '@/app/keys/keyBindings';
 import type { EditorCountryData, EditorFormableData } from '@/app/snapshots/editor';
 import { playEffect } from '@/app/sound/sound';
@@ -10,6 +9,7 @@ import { contentLimits } from '@/simulation/content/contentLimits';
 import type { ScenarioListEntry } from '../menus/scenarios/scenarioList';
 import { messageBox } from '../widgets/overlays/messageBox';
 import { type OpenedDocument, readDocument } from './document/readDocument';
+import { ideologyLabel } from './events/wording';
 import { localizedCountryName, type SelectableCountry } from './selectableCountries';
 
 const REFUSAL_COLOR = 'rgba(255, 200, 80, 0.95)';
@@ -87,9 +87,7 @@ export const editorState = defineComponent({
   methods: {
     localizedCountryName,
     withoutKeyHintOnMobile: stripMobileKeyHint,
-    ideologyLabel(ideology: number): string {
-      return ideologyName(ideology) || this.$strings.scenarioEditorUnknownCountry;
-    },
+    ideologyLabel,
     countryName(countryId: number): string {
       return localizedCountryName(this.countries.find(({ id }) => id === countryId));
     },
