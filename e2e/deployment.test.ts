@@ -154,7 +154,7 @@ it('a game on a phone delivers its events and its failed save, and answers the b
 
   for (const state of ['visible', 'hidden'] as const) {
     await phone.pressBack(page);
-    await page.getByText('GAME PAUSED').waitFor({ state });
+    await page.getByText('Game Menu').waitFor({ state });
   }
 
   for (const failure of ['ENOSPC: no space left', 'The disk is broken']) {

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { build, loadEnv } from 'vite';
 
 const PAGE_FOLDER = 'dist';
-const SOURCE_FOLDERS = ['src', 'assets'];
+const SOURCE_FOLDERS = ['src', 'assets', 'tools/build'];
 const SOURCE_FILES = ['vite.config.ts', 'tsconfig.json', 'package-lock.json'];
 /** Inside the build, so that any other build takes it away. */
 const STAMP_FILE = join(PAGE_FOLDER, '.built-from');

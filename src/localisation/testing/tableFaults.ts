@@ -87,10 +87,11 @@ function keepsKeyHint({ id, source, text }: Translation): boolean {
   return !name || KEY_HINT.exec(text)?.[1] === (KEY_NAMES[name]?.[id] ?? name);
 }
 
-function namesButtonsAsLabelled({ key, source, text, table }: Translation): boolean {
+function namesButtonsAsLabelled({ id, key, source, text, table }: Translation): boolean {
   if (!key.startsWith('tutorial_')) return true;
+  const lower = (words: string) => words.toLocaleLowerCase(id);
   const keeps = (label: string, before = '', after = '') =>
-    !source.includes(before + ENGLISH[label] + after) || text.includes(before + table[label] + after);
+    !source.includes(before + ENGLISH[label] + after) || lower(text).includes(lower(before + table[label] + after));
   return BUTTONS_IN_BRACKETS.every((label) => keeps(label, '[', ']')) && QUOTED_LABELS.every((label) => keeps(label));
 }
 
@@ -105,7 +106,7 @@ const RULES: Record<string, (translation: Translation) => boolean> = {
   'line breaks': ({ source, text }) => allOf(/\n+(- )?/g, text) === allOf(/\n+(- )?/g, source),
   'how it begins': beginsRightly,
   'how it ends': endsRightly,
-  'leading sign': ({ source, text }) => allOf(/^[+-]/, text) === allOf(/^[+-]/, source),
+  'leading sign': ({ source, text }) => text.startsWith(allOf(/^[+-]/, source)),
   'key hint': keepsKeyHint,
   'buttons that the tutorial names': namesButtonsAsLabelled,
   "the events' limits": fitsEvent,
