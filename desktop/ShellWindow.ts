@@ -20,6 +20,7 @@ function installBridge({ addresses, names, secret }: { addresses: string[]; name
 export class ShellWindow {
   /** Settles when the player has closed the window, or the browser is gone. */
   readonly closed: Promise<unknown>;
+  private closing: Promise<void> | undefined;
 
   private constructor(
     private readonly context: BrowserContext,
@@ -65,7 +66,9 @@ export class ShellWindow {
     await session.detach();
   }
 
+  /** Waits for the browser to end, be it by this call, by an earlier one or by itself. */
   close(): Promise<void> {
-    return this.context.close();
+    this.closing ??= this.context.close().catch(() => {});
+    return this.closing;
   }
 }
