@@ -1,7 +1,16 @@
 import type { Page } from 'playwright-core';
+import type { TextKey } from '@/localisation/StringTable';
 
 export async function pressButton(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name, exact: true }).click();
+}
+
+/** In whichever language the page speaks. */
+export async function pressButtonOf(page: Page, key: TextKey): Promise<void> {
+  await pressButton(
+    page,
+    await page.evaluate((wanted) => window.kestrovaTest.store.state.localizedStrings[wanted], key),
+  );
 }
 
 /** Waits until the game's code has arrived too, so that a reload cuts no download short. */

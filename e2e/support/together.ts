@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { findFirstDifference } from '@/simulation/state/compareState';
 import { seedNextWorld, setSpeed } from './game';
-import { pressButton } from './menus';
+import { pressButtonOf } from './menus';
 
 /** Several maps drawn in software would starve the game, and no such test looks at one. */
 async function enterWorld(page: Page): Promise<void> {
@@ -15,17 +15,17 @@ async function enterWorld(page: Page): Promise<void> {
 
 export async function hostGame(page: Page, name: string): Promise<void> {
   await seedNextWorld(page);
-  await pressButton(page, 'Multiplayer');
-  await pressButton(page, 'Create Custom Game');
+  await pressButtonOf(page, 'multiplayerTitle');
+  await pressButtonOf(page, 'multiplayerCreateCustomGame');
   await page.locator('.scenario_row', { hasText: '1936' }).first().click();
-  await pressButton(page, 'Play Scenario');
-  await page.getByLabel('Server Name').fill(name);
-  await pressButton(page, 'Host Game');
+  await pressButtonOf(page, 'playScenarioButton');
+  await page.locator('.host_dialog .name input').fill(name);
+  await pressButtonOf(page, 'hostGameButton');
   await enterWorld(page);
 }
 
 export async function joinFromLobby(page: Page, name: string): Promise<void> {
-  await pressButton(page, 'Multiplayer');
+  await pressButtonOf(page, 'multiplayerTitle');
   await page.locator('.lobby_card', { hasText: name }).click();
   await enterWorld(page);
 }

@@ -2,13 +2,18 @@
 
 import { LANGUAGE_LIST, type Language, type LanguageId } from './languageList';
 import type { StringTable } from './StringTable';
+import de from './texts/de.json';
 import en from './texts/en.json';
+import fr from './texts/fr.json';
+import lt from './texts/lt.json';
+import tr from './texts/tr.json';
+import uk from './texts/uk.json';
 
 export interface LanguageEntry extends Language {
   strings: StringTable;
 }
 
-const TABLES: Partial<Record<LanguageId, StringTable>> = { en };
+const TABLES: Partial<Record<LanguageId, StringTable>> = { en, de, fr, tr, lt, uk };
 
 /** The interface languages, in menu order. */
 export const LANGUAGES: LanguageEntry[] = LANGUAGE_LIST.map((language) => ({

@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest';
+import { LANGUAGES } from './languages';
+import { type Agreements, findTableFaults } from './testing/tableFaults';
+
+const agreements = import.meta.glob<Agreements>('./testing/agreements/*.json', { eager: true, import: 'default' });
+
+it.each(LANGUAGES.slice(1))(
+  'the table of $id keeps all that it must of the English one',
+  ({ id, nativeName, strings }) => {
+    const agreed = agreements[`./testing/agreements/${id}.json`];
+    if (!agreed) return;
+    expect(Object.entries(strings)[0]).toEqual(['languageName', nativeName]);
+    expect(findTableFaults(id, strings, agreed)).toEqual([]);
+  },
+);
