@@ -2,6 +2,7 @@ import { type ComputedRef, computed } from 'vue';
 import { store } from '@/app/store/store';
 import { getLocalizedCountryName, type NamedCountry } from '@/simulation/countries/countryNaming';
 import type { FlagData } from '@/simulation/countries/FlagData';
+import { sortedByText } from './sortedByText';
 
 /** What choosers and labels need of a country or formable nation of the scenario. */
 export interface SelectableCountry extends NamedCountry {
@@ -40,7 +41,4 @@ export function countryOption(country: SelectableCountry) {
 }
 
 /** In the order of their names. */
-export const countryOptions = perList((countries) => {
-  const { compare } = new Intl.Collator(store.state.locale);
-  return countries.map(countryOption).sort((a, b) => compare(a.label, b.label));
-});
+export const countryOptions = perList((countries) => sortedByText(countries.map(countryOption), ({ label }) => label));

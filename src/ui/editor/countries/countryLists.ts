@@ -6,6 +6,7 @@ import { hsvToRgbHex } from '../../widgets/colors/hsvColor';
 import { elementRef } from '../../widgets/layout/elementRef';
 import { DESTRUCTIVE_COLOR } from '../../widgets/overlays/messageBox';
 import type { EditorEvent } from '../events/EditorEvent';
+import { allEffects } from '../events/triggers';
 import { removeRelationsOf } from '../relations/relationKinds';
 import { localizedCountryName } from '../selectableCountries';
 import { sortedByText } from '../sortedByText';
@@ -33,7 +34,7 @@ function randomLandColor(): number {
 }
 
 function doesEventReferencesCountry(event: EditorEvent, countryId: number): boolean {
-  const effects = [event, ...(event.choices ?? [])].flatMap((holder) => holder.effects ?? []);
+  const effects = allEffects(event);
   return [
     event.targetCountryId,
     ...(event.targetCountryIds ?? []),
