@@ -6,6 +6,8 @@ export default defineConfig({
   plugins: [vue({ template: { transformAssetUrls: false } })],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   test: {
+    // What a test makes the game say in the console matters only when it fails.
+    silent: 'passed-only',
     projects: [
       {
         extends: true,

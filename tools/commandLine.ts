@@ -3,8 +3,15 @@ export function wholeNumber(flag: string, text: string): number {
   return Number(text);
 }
 
-/** A failure is one line and a failing exit code; set DEBUG for its stack. */
+/** A computer player that finds no route is no fault, and no result either. */
+function dropRouteWarnings(): void {
+  const { warn } = console;
+  console.warn = (...line) => void (String(line[0]).startsWith('[Pathfinder FAIL]') || warn(...line));
+}
+
+/** A failure is one line and a failing exit code. Set DEBUG for its stack, and for the world's failed routes. */
 export function runTool(tool: () => void): void {
+  if (!process.env.DEBUG) dropRouteWarnings();
   try {
     tool();
   } catch (error) {

@@ -6,6 +6,14 @@ import { readScenario, startWorld } from '../worlds';
 import { benchMovement } from './movement';
 import { benchWholeWorld } from './wholeWorld';
 
+/** Each is a scenario and the ticks that pass unmeasured. The sixth year of 1936 is one of world war. */
+const USUAL_RUNS = [
+  ['fixture', 0],
+  ['1936', 0],
+  ['1936', yearsToTicks(5)],
+  ['modern', 0],
+] as const;
+
 runTool(() => {
   const { scenario, ticks, skip, seed, movement } = parseArgs({
     options: {
@@ -18,7 +26,7 @@ runTool(() => {
   }).values;
   if (movement || !scenario) benchMovement(startWorld(readScenario(scenario ?? '1936'), seed));
   if (movement) return;
-  for (const name of scenario ? [scenario] : ['fixture', '1936', 'modern']) {
-    benchWholeWorld(name, startWorld(readScenario(name), seed), wholeNumber('skip', skip), wholeNumber('ticks', ticks));
+  for (const [name, skippedTicks] of scenario ? [[scenario, wholeNumber('skip', skip)] as const] : USUAL_RUNS) {
+    benchWholeWorld(name, startWorld(readScenario(name), seed), skippedTicks, wholeNumber('ticks', ticks));
   }
 });

@@ -8,6 +8,12 @@ function timeTick(game: GameProcessor): number {
   return performance.now() - start;
 }
 
+function describeSlowest(tickMs: Float64Array): string {
+  const sorted = tickMs.toSorted();
+  const quantile = (share: number) => sorted[Math.ceil(share * sorted.length) - 1]?.toFixed(1);
+  return `999 of 1,000 under ${quantile(0.999)} ms; slowest ${quantile(1)} ms`;
+}
+
 /** Everything on: ticks a second, the slow ticks, and each step's share. */
 export function benchWholeWorld(name: string, game: GameProcessor, skippedTicks: number, ticks: number): void {
   // Before the first tick: fitted later, the stopwatches would make the engine discard the code it has compiled.
@@ -15,14 +21,21 @@ export function benchWholeWorld(name: string, game: GameProcessor, skippedTicks:
   const firstMs = timeTick(game);
   runTicks(game, skippedTicks);
   resetSteps(steps);
-  const tickMs = Float64Array.from({ length: ticks }, () => timeTick(game)).sort();
+  const hashMs = () => steps.get('state hash')?.totalMs ?? 0;
+  const [tickMs, unhashedMs] = [new Float64Array(ticks), new Float64Array(ticks)];
+  for (let tick = 0; tick < ticks; tick++) {
+    const hashedBeforeMs = hashMs();
+    const ms = timeTick(game);
+    tickMs[tick] = ms;
+    unhashedMs[tick] = ms - (hashMs() - hashedBeforeMs);
+  }
   const totalMs = tickMs.reduce((sum, ms) => sum + ms, 0);
-  const quantile = (share: number) => tickMs[Math.ceil(share * ticks) - 1]?.toFixed(1);
 
   console.log(
     `\n${name}, ${ticks} ticks from tick ${skippedTicks + 1}: ${Math.round((1000 * ticks) / totalMs)} ticks a second`,
   );
-  console.log(`  tick 0 ${firstMs.toFixed(0)} ms; 999 of 1,000 under ${quantile(0.999)} ms; slowest ${quantile(1)} ms`);
+  console.log(`  tick 0 ${firstMs.toFixed(0)} ms; ${describeSlowest(tickMs)}`);
+  console.log(`  without the hash, as a single player has them: ${describeSlowest(unhashedMs)}`);
   console.log(
     `  at the end ${game.UNITS.getCount()} units, ${game.WARS.getCount()} wars, heap ${Math.round(process.memoryUsage().heapUsed / 2 ** 20)} MB`,
   );
