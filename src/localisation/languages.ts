@@ -5,15 +5,18 @@ import type { StringTable } from './StringTable';
 import de from './texts/de.json';
 import en from './texts/en.json';
 import fr from './texts/fr.json';
+import ja from './texts/ja.json';
 import lt from './texts/lt.json';
+import pt from './texts/pt.json';
 import tr from './texts/tr.json';
 import uk from './texts/uk.json';
+import zh from './texts/zh.json';
 
 export interface LanguageEntry extends Language {
   strings: StringTable;
 }
 
-const TABLES: Partial<Record<LanguageId, StringTable>> = { en, de, fr, tr, lt, uk };
+const TABLES: Partial<Record<LanguageId, StringTable>> = { en, de, fr, pt, tr, lt, uk, zh, ja };
 
 /** The interface languages, in menu order. */
 export const LANGUAGES: LanguageEntry[] = LANGUAGE_LIST.map((language) => ({
