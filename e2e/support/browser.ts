@@ -1,8 +1,10 @@
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { findChromium } from '../../desktop/findChromium.mjs';
-import { drawOnlyForScreenshots } from './sparingDrawing';
+import { drawEveryFrame, drawOnlyForScreenshots } from './sparingDrawing';
 
 const SOFTWARE_DRAWING = ['--use-gl=angle', '--use-angle=swiftshader', '--enable-unsafe-swiftshader'];
+/** Putting the panels together on an imitated graphics card takes four times as long as doing it plainly. */
+const PLAIN_COMPOSITING = '--disable-gpu-compositing';
 /** Drawing in software is slow, and slower still beside another test. */
 const PATIENCE_MS = 60_000;
 
@@ -16,16 +18,19 @@ export interface Visit {
 export interface VisitOptions extends BrowserContextOptions {
   /** Everybody else has been through the tutorial, and is not asked about it. */
   isNewcomer?: boolean;
+  /** Draws every frame, and by the same way as a player's browser. */
+  isMeasured?: boolean;
 }
 
 /** Opens the page in a browser of its own: a page that is taken for hidden gets no frames. */
-export async function visit(url: string, { isNewcomer, ...options }: VisitOptions = {}): Promise<Visit> {
+export async function visit(url: string, { isNewcomer, isMeasured, ...options }: VisitOptions = {}): Promise<Visit> {
   const browser = await chromium.launch({
     executablePath: findChromium(),
-    args: [...SOFTWARE_DRAWING, '--mute-audio'],
+    args: [...SOFTWARE_DRAWING, '--mute-audio', ...(isMeasured ? [] : [PLAIN_COMPOSITING])],
   });
   const page = await browser.newPage({ viewport: { width: 1280, height: 720 }, ...options });
   const problems = await prepareForTest(page, isNewcomer);
+  if (isMeasured) await drawEveryFrame(page);
   await page.goto(url);
   return { page, problems, close: () => browser.close() };
 }

@@ -9,7 +9,6 @@ import { graphicsLevels } from '@/app/device/graphicsLevel';
 import { yearsToTicks } from '@/simulation/utilFuncs/time';
 import { visit } from '../../e2e/support/browser';
 import { countryIds, lookAt, setGraphicsLevel, startGame } from '../../e2e/support/game';
-import { drawEveryFrame } from '../../e2e/support/sparingDrawing';
 import { serveTestSite } from '../../e2e/support/testSite';
 import { benchEditor } from './editorCost';
 import { benchEventList } from './eventListCost';
@@ -34,8 +33,7 @@ const views = scenes.filter((scene) => isWanted('frames') || names.some((name) =
 const site = await serveTestSite();
 
 async function inNewBrowser<Result>(measure: (page: Page) => Promise<Result>, url = site.url): Promise<Result> {
-  const { page, problems, close } = await visit(url);
-  await drawEveryFrame(page);
+  const { page, problems, close } = await visit(url, { isMeasured: true });
   try {
     return await measure(page);
   } finally {
