@@ -7,6 +7,7 @@ import en from './texts/en.json';
 import fr from './texts/fr.json';
 import ja from './texts/ja.json';
 import lt from './texts/lt.json';
+import pl from './texts/pl.json';
 import pt from './texts/pt.json';
 import tr from './texts/tr.json';
 import uk from './texts/uk.json';
@@ -16,7 +17,7 @@ export interface LanguageEntry extends Language {
   strings: StringTable;
 }
 
-const TABLES: Partial<Record<LanguageId, StringTable>> = { en, de, fr, pt, tr, lt, uk, zh, ja };
+const TABLES: Partial<Record<LanguageId, StringTable>> = { en, de, fr, pl, pt, tr, lt, uk, zh, ja };
 
 /** The interface languages, in menu order. */
 export const LANGUAGES: LanguageEntry[] = LANGUAGE_LIST.map((language) => ({
