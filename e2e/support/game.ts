@@ -9,6 +9,7 @@ export const countryIds = {
   france: 108,
   germany: 109,
   italy: 114,
+  netherlands: 117,
   poland: 120,
   ussr: 123,
   britain: 129,

@@ -42,6 +42,8 @@ export class TouchControls {
       this.fingers.delete(pointerId);
       if (pointerId === this.gesture?.pointerId) this.reset();
     });
+    // The browser would follow a tap with a click, on the window that the tap has just opened under the finger.
+    canvas.addEventListener('touchend', (event) => event.cancelable && event.preventDefault());
   }
 
   protected get isPainting(): boolean {

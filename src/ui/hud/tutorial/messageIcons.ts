@@ -1,7 +1,8 @@
 // The pictures that stand in the tutorial's messages, where they are written as "{icon:name}".
 import { statIcons } from '@/app/assets/iconNames';
 
-export type MessageSegment = { type: 'text'; text: string } | { type: 'icon'; icon: string };
+/** An icon takes along the first letter of the word that it pictures, so that no line ends between them. */
+export type MessageSegment = { type: 'text'; text: string } | { type: 'icon'; icon: string; text: string };
 
 export interface MessageIcon {
   /** Decides its size. */
@@ -50,9 +51,10 @@ const KEY_LABELS = new Map(
 );
 
 export function parseMessage(message: string): MessageSegment[] {
-  // Splitting keeps what the brackets capture, so every second piece is an icon's name.
-  return message.split(/\{icon:([^}]+)\}/).flatMap((piece, index): MessageSegment[] => {
-    if (index % 2 === 1) return [{ type: 'icon', icon: piece }];
+  // Splitting keeps what the brackets capture, so the pieces come in threes: text, an icon's name, its letter.
+  return message.split(/\{icon:([^}]+)\}(\p{L}?)/u).flatMap((piece, index, pieces): MessageSegment[] => {
+    if (index % 3 === 1) return [{ type: 'icon', icon: piece, text: pieces[index + 1] ?? '' }];
+    if (index % 3 === 2) return [];
     return piece ? [{ type: 'text', text: piece }] : [];
   });
 }

@@ -124,7 +124,6 @@ describe('the lobby', () => {
 });
 
 it('a closed host dialog is forgotten: the single-player list starts a single-player game', async () => {
-  store.commit('tutorialFinished', true);
   vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}));
   const methods = { onStartSingleplayerGameClick: vi.fn(), onStartCustomGameClick: vi.fn() };
   const play = async () => {
@@ -134,6 +133,8 @@ it('a closed host dialog is forgotten: the single-player list starts a single-pl
   await signIn();
   await show(LandingPage, { Game: { methods, render: () => h('div') }, ScenarioSelectBox: true });
   await click('Multiplayer');
+  await click('No');
+  expect(store.state.tutorialFinished).toBe(true);
   await click('Create Custom Game');
   await play();
   expect(screen.text()).toContain('Multiplayer Options');
