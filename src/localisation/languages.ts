@@ -4,6 +4,7 @@ import { LANGUAGE_LIST, type Language, type LanguageId } from './languageList';
 import type { StringTable } from './StringTable';
 import de from './texts/de.json';
 import en from './texts/en.json';
+import es from './texts/es.json';
 import fr from './texts/fr.json';
 import ja from './texts/ja.json';
 import lt from './texts/lt.json';
@@ -17,12 +18,12 @@ export interface LanguageEntry extends Language {
   strings: StringTable;
 }
 
-const TABLES: Partial<Record<LanguageId, StringTable>> = { en, de, fr, pl, pt, tr, lt, uk, zh, ja };
+const TABLES: Record<LanguageId, StringTable> = { en, es, de, fr, pl, pt, tr, lt, uk, zh, ja };
 
 /** The interface languages, in menu order. */
 export const LANGUAGES: LanguageEntry[] = LANGUAGE_LIST.map((language) => ({
   ...language,
-  strings: TABLES[language.id] ?? { ...en },
+  strings: TABLES[language.id],
 }));
 
 /** The language with exactly this id, else English, which comes first. */

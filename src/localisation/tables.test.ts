@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { present } from '@/simulation/testing/testWorld';
 import { LANGUAGES } from './languages';
 import { type Agreements, findTableFaults } from './testing/tableFaults';
 
@@ -7,8 +8,7 @@ const agreements = import.meta.glob<Agreements>('./testing/agreements/*.json', {
 it.each(LANGUAGES.slice(1))(
   'the table of $id keeps all that it must of the English one',
   ({ id, nativeName, strings }) => {
-    const agreed = agreements[`./testing/agreements/${id}.json`];
-    if (!agreed) return;
+    const agreed = present(agreements[`./testing/agreements/${id}.json`]);
     expect(Object.entries(strings)[0]).toEqual(['languageName', nativeName]);
     expect(findTableFaults(id, strings, agreed)).toEqual([]);
   },

@@ -8,10 +8,7 @@ import { LANGUAGE_LIST, type LanguageId } from '../../src/localisation/languageL
 export function makeLanguageFiles(): Plugin {
   let root = '';
   const sourceOf = (id: LanguageId) =>
-    writeLanguageFile(
-      id,
-      JSON.parse(readFileSync(resolve(root, `src/localisation/texts/${id === 'en' ? id : 'en'}.json`), 'utf8')),
-    );
+    writeLanguageFile(id, JSON.parse(readFileSync(resolve(root, `src/localisation/texts/${id}.json`), 'utf8')));
   return {
     name: 'make-language-files',
     configResolved(config) {
