@@ -52,7 +52,8 @@ export default defineConfig({
   build: {
     target: 'es2022',
     assetsDir: 'bundle',
-    chunkSizeWarningLimit: 1500,
+    // The first bundle carries all eleven languages.
+    chunkSizeWarningLimit: 2000,
     rolldownOptions: { input: ['index.html', 'launcher.html', 'notfound.html'].map(fromRoot) },
   },
 });
