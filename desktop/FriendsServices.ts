@@ -6,6 +6,9 @@ import type { OnlineEnd } from '../services/site/openSite';
 
 const BAD_GATEWAY = 502;
 
+/** Node reads a status such as 099, but throws when it is to write one. */
+const statusOf = ({ statusCode = 0 }: IncomingMessage) => (statusCode >= 200 ? statusCode : BAD_GATEWAY);
+
 /** Passes matchmaker requests and relay sockets on to a friend's `npm start`, so that the page keeps to its own origin. */
 export class FriendsServices implements OnlineEnd {
   private readonly sockets = new Set<Duplex>();
@@ -20,7 +23,7 @@ export class FriendsServices implements OnlineEnd {
     const onward = this.passOn(request)
       .on('response', (answer) => {
         // Whatever the friend answers comes from our origin now, and so must never pass for a page or a script.
-        response.writeHead(answer.statusCode ?? BAD_GATEWAY, { 'Content-Type': 'application/json' });
+        response.writeHead(statusOf(answer), { 'Content-Type': 'application/json' });
         pipeline(answer, response, () => {});
       })
       .on('error', () => {

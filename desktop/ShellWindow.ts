@@ -16,6 +16,20 @@ function installBridge({ addresses, names, secret }: { addresses: string[]; name
   Object.assign(window, { desktopBridge: Object.fromEntries(operations) });
 }
 
+/**
+ * Playwright answers a page's questions itself, and lets it believe that it never loses the focus. A game would be left
+ * without "Leave site?", and would keep its sound and its held keys while the player is in another window.
+ */
+async function leaveToPlayer(page: Page): Promise<void> {
+  page.context().on('dialog', () => {});
+  const session = await page.context().newCDPSession(page);
+  async function followRealFocus() {
+    // Chromium lets a session end only a pretence that it has begun.
+    for (const enabled of [true, false]) await session.send('Emulation.setFocusEmulationEnabled', { enabled });
+  }
+  page.on('domcontentloaded', () => followRealFocus().catch(() => {}));
+}
+
 /** The installed Chromium as an app window, with a profile of its own. */
 export class ShellWindow {
   /** Settles when the player has closed the window, or the browser is gone. */
@@ -43,7 +57,9 @@ export class ShellWindow {
       handleSIGTERM: false,
       handleSIGHUP: false,
     });
-    return new ShellWindow(context, context.pages()[0] ?? (await context.waitForEvent('page')));
+    const page = context.pages()[0] ?? (await context.waitForEvent('page'));
+    if (!isHeadless) await leaveToPlayer(page);
+    return new ShellWindow(context, page);
   }
 
   /** The bridge has no port. It belongs to this window alone, not to one that a link opens. */

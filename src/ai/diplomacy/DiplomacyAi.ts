@@ -3,14 +3,16 @@ import type { Country } from '@/simulation/countries/Country';
 import { include } from '@/simulation/foundations/include';
 import { detMat } from '@/simulation/maths/detMat';
 import type { GameOrder } from '@/simulation/orders/actions';
+import { modPresence } from '@/simulation/registries';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import { getEnemyIn } from '@/simulation/wars/allegiance';
 import type { War } from '@/simulation/wars/War';
 import type { AiActor } from '../AiActor';
 import { Planner } from '../Planner';
 import { Answers } from './answers';
+import type { KnownRelations } from './diplomacyScoring';
 import { type DeferredAction, Initiatives, NO_ACTION } from './initiatives';
-import { type CountryRelations, computeCurrentRelations } from './relations';
+import { computeCurrentRelations } from './relations';
 import { RoadToWar } from './roadToWar';
 import { WarDeclarationAi } from './WarDeclarationAi';
 
@@ -55,7 +57,7 @@ export class DiplomacyAi extends Planner<DiplomacyAiRecord> {
   readonly warDeclarationAi: WarDeclarationAi;
   scoreThresholdForInvasion = 1;
   /** By country id. Not saved: every step refreshes it before any decision reads it. */
-  readonly countryRelationsMap = new Map<number, Pick<CountryRelations, 'totalRelationsValue'>>();
+  readonly countryRelationsMap = new Map<number, KnownRelations>();
 
   constructor(aiActor: AiActor, saved: Partial<DiplomacyAiRecord> = {}) {
     super(aiActor);
@@ -104,10 +106,13 @@ export class DiplomacyAi extends Planner<DiplomacyAiRecord> {
 
   updateCountryRelationsMap(): void {
     for (const other of this.getOtherCountries()) {
-      const { totalRelationsValue } = computeCurrentRelations(this.country, other);
+      const relations = computeCurrentRelations(this.country, other);
+      const { totalRelationsValue } = relations;
       // Written over in place: a new record for every pair of countries would keep the garbage collector busy.
       const known = this.countryRelationsMap.get(other.id);
-      if (known) known.totalRelationsValue = totalRelationsValue;
+      // Only a mod asks for the terms.
+      if (modPresence.isAnyEnabled) this.countryRelationsMap.set(other.id, relations);
+      else if (known) known.totalRelationsValue = totalRelationsValue;
       else this.countryRelationsMap.set(other.id, { totalRelationsValue });
     }
   }

@@ -40,6 +40,9 @@ const DIPLOMACY_CONFIG: Record<number, { proposalBase: number; hysteresis?: numb
 export const getProposalBase = (type: number) => DIPLOMACY_CONFIG[type]?.proposalBase ?? 0;
 export const getHysteresis = (type: number) => DIPLOMACY_CONFIG[type]?.hysteresis ?? 0;
 
+/** The sum, with or without its terms. */
+export type KnownRelations = Partial<CountryRelations> & Pick<CountryRelations, 'totalRelationsValue'>;
+
 export interface DiplomaticContext {
   /** For a call to arms: against whom. */
   attackerCountry?: Country | null;
@@ -68,7 +71,7 @@ export function evaluateDiplomaticAction(
   type: number,
   game: GameProcessor,
   context?: DiplomaticContext | null,
-  relations: CountryRelations = computeCurrentRelations(own, other),
+  relations: KnownRelations = computeCurrentRelations(own, other),
 ): DiplomaticEvaluation | null {
   const { totalRelationsValue, ...terms } = relations;
   const desirability = evaluateDesirability(own, other, type, totalRelationsValue, context?.attackerCountry);

@@ -17,7 +17,13 @@ import {
   hasFront,
 } from './aid';
 import type { DiplomacyAi } from './DiplomacyAi';
-import { computeProposalScore, getHysteresis, getProposalBase } from './diplomacyScoring';
+import {
+  computeProposalScore,
+  type DiplomaticEvaluation,
+  evaluateDiplomaticAction,
+  getHysteresis,
+  getProposalBase,
+} from './diplomacyScoring';
 
 const { floor, max, min } = detMat;
 const { DECLARE_EMBARGO, OFFER_ALLIANCE, SEND_RESOURCES, SEND_VOLUNTEERS } = actionTypes;
@@ -37,6 +43,16 @@ export interface DeferredAction {
 export const NO_ACTION: DeferredAction = { execute() {} };
 
 export type OrderAtCountry = Extract<GameOrder, { targetCountryId: number }>;
+
+/** The orders that need nothing but their target. */
+type Approach = (typeof actionTypes)[
+  | 'OFFER_PEACE'
+  | 'EXIT_ALLIANCE'
+  | 'DECLARE_EMBARGO'
+  | 'OFFER_ALLIANCE'
+  | 'OFFER_NON_AGGRESSION_PACT'
+  | 'GUARANTEE'
+  | 'OFFER_END_EMBARGO'];
 
 export class Initiatives {
   /** Only the most deserving country with a front is considered. */
@@ -84,12 +100,20 @@ export class Initiatives {
     return [...listApproaches(this)];
   }
 
-  _evaluateAction(this: DiplomacyAi, other: Country, type: number): number {
+  _evaluateAction(this: DiplomacyAi, other: Country, type: number): DiplomaticEvaluation | null {
+    const relations = this.countryRelationsMap.get(other.id);
+    return evaluateDiplomaticAction(this.country, other, type, this.gameProcessor, null, relations);
+  }
+
+  /** Hot: the whole evaluation is made only for a mod that has wrapped it. */
+  getProposalScore(this: DiplomacyAi, other: Country, type: number): number {
+    const isWrapped = this._evaluateAction !== Initiatives.prototype._evaluateAction;
+    if (isWrapped) return this._evaluateAction(other, type)?.proposalScore ?? -Infinity;
     return computeProposalScore(this.country, other, type, this.getRelationsValue(other));
   }
 
   _shouldPropose(this: DiplomacyAi, other: Country, type: number): boolean {
-    return this._evaluateAction(other, type) >= 0;
+    return this.getProposalScore(other, type) >= 0;
   }
 
   evaluateRevokeVolunteersTarget(this: DiplomacyAi): OrderAtCountry | undefined {
@@ -120,14 +144,8 @@ export class Initiatives {
     return best && { type: SEND_VOLUNTEERS, targetCountryId: best.id, divisionCount };
   }
 
-  _createTrackedAction(this: DiplomacyAi, order: OrderAtCountry | undefined): DeferredAction | undefined {
-    if (!order || this.isDiplomaticActionOnCooldown(order.type, order.targetCountryId)) return undefined;
-    return {
-      execute: () => {
-        this.order(order);
-        this.recordDiplomaticAction(order.type, order.targetCountryId);
-      },
-    };
+  _createTrackedAction(this: DiplomacyAi, type: Approach, targetCountryId: number): DeferredAction {
+    return track(this, { type, targetCountryId });
   }
 
   isDiplomaticActionOnCooldown(this: DiplomacyAi, type: number, targetCountryId: number): boolean {
@@ -144,20 +162,29 @@ function* listApproaches(ai: DiplomacyAi): Generator<DeferredAction> {
   for (const other of ai.getOtherCountries()) {
     if (other.puppetMasterCountry) continue;
     for (const type of listApproachesTo(other, ai)) {
-      const approach = ai._createTrackedAction({ type, targetCountryId: other.id });
-      if (approach) yield approach;
+      if (!ai.isDiplomaticActionOnCooldown(type, other.id)) yield ai._createTrackedAction(type, other.id);
     }
   }
   const recall = ai.createQueuedAction(ai.evaluateRevokeVolunteersTarget());
   if (recall) yield recall;
-  const offer = ai._createTrackedAction(ai.evaluateSendVolunteersTarget());
-  if (offer) yield offer;
+  const offer = ai.evaluateSendVolunteersTarget();
+  if (offer && !ai.isDiplomaticActionOnCooldown(offer.type, offer.targetCountryId)) yield track(ai, offer);
 }
 
-function* listApproachesTo(other: Country, ai: DiplomacyAi) {
+/** Its cooldown begins when it is ordered. */
+function track(ai: DiplomacyAi, order: OrderAtCountry): DeferredAction {
+  return {
+    execute() {
+      ai.order(order);
+      ai.recordDiplomaticAction(order.type, order.targetCountryId);
+    },
+  };
+}
+
+function* listApproachesTo(other: Country, ai: DiplomacyAi): Generator<Approach> {
   const own = ai.country;
   const wants = (type: number) => ai._shouldPropose(other, type);
-  const regrets = (type: number) => ai._evaluateAction(other, type) < -getHysteresis(type);
+  const regrets = (type: number) => ai.getProposalScore(other, type) < -getHysteresis(type);
   const hasEmbargo = own.countriesEmbargoingSet.has(other);
 
   if (own.isAtWarWith(other)) {

@@ -43,6 +43,8 @@ export class TroopsAi extends Planner<TroopsAiRecord> {
   /** For an enemy that only allies border on. */
   readonly noDirectBorderAllyHelpModifierFactor = 2;
   readonly minimumBlobThreatScore = 100;
+  /** Holds only while the army is large enough to give every blob as many. */
+  readonly minimumTroopsPerBlob: number = 0;
   /** A blob's surplus is left alone below this share of its units and up to this number of them. */
   readonly blobReassignmentThreshold = 0.1;
   readonly blobReassignmentThresholdUnitCountMax = 3;
@@ -64,6 +66,7 @@ export class TroopsAi extends Planner<TroopsAiRecord> {
   neighbourBorderProvinceMap: BorderMap = new Map();
   troopsAssignedToBlobMap = new Map<Blob, Unit[]>();
   troopsToCurrentBlobMap = new Map<Blob, Unit[]>();
+  readonly blobToBorderProvinceMap = new Map<Blob, BorderMap>();
 
   constructor(aiActor: AiActor, saved: Partial<TroopsAiRecord> = {}) {
     super(aiActor);
@@ -94,6 +97,7 @@ export class TroopsAi extends Planner<TroopsAiRecord> {
   }
 
   command(): void {
+    this.blobToBorderProvinceMap.clear();
     this.neighbourBorderProvinceMap = this.getReachableOwnAndAllyNeighbourProvinceMap();
     this.neighbourThreatScoreMap = this.calculateNeighbourThreatScores();
     const pool = this.getAvailableLandUnitSet(this.country);

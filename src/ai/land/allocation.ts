@@ -22,8 +22,9 @@ export class Allocation {
     );
     const ranked = heaviestFirst(scored);
     const totalThreat = sumOf(scored, ([, threat]) => threat);
-    const shares = shareOut(unitCount, ranked, totalThreat);
-    return new Map(ranked.map(([blob]) => [blob, shares.get(blob) ?? 0]));
+    const least = unitCount > ranked.length * this.minimumTroopsPerBlob ? this.minimumTroopsPerBlob : 0;
+    const shares = shareOut(unitCount - ranked.length * least, ranked, totalThreat);
+    return new Map(ranked.map(([blob]) => [blob, least + (shares.get(blob) ?? 0)]));
   }
 
   /** Where one more land unit would be sent, once those on order have come. */

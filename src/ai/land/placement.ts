@@ -40,7 +40,9 @@ export class Placement {
     const isOwn = this.gameProcessor.globalAi.blobToCountryMap.get(blob) === country;
     const influences = new Map<Province, number>();
     const garrisons: Province[] = [];
-    for (const [neighbour, provinces] of this.getBorderProvinceMap(blob)) {
+    const borders = this.getBorderProvinceMap(blob);
+    this.blobToBorderProvinceMap.set(blob, borders);
+    for (const [neighbour, provinces] of borders) {
       const isOurConcern = isOwn || (isCountry(neighbour) && country.isAtWarWith(neighbour));
       const threat = isOurConcern ? (this.neighbourThreatScoreMap.get(keyOf(neighbour)) ?? 0) : 0;
       const mansForts = this.doesNeighbourJustifyFortMinimum(neighbour);

@@ -43,6 +43,12 @@ export interface NavalUnitsAiRecord {
   fleetsArray: number[][];
 }
 
+interface FleetSurvey {
+  freeFleetsArray: Fleet[];
+  /** For each of them: all that it can reach, the best first. */
+  fleetInfluenceMaps: Station[][];
+}
+
 export interface NavalUnitsAi extends Patrols, SeaValues {}
 
 /** Commands the warships and carriers, in up to three fleets that patrol, escort, hunt and go home to mend. */
@@ -85,11 +91,12 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
     this.retreats = new RetreatLog(saved.unitRetreatData);
   }
 
-  onTick(): void {
-    if (this.isDue(this.tickFrequency)) this.command();
+  /** With `debug` no ship is given an order, and the answer tells what the fleets would choose from. */
+  onTick(debug = false): FleetSurvey | undefined {
+    return this.isDue(this.tickFrequency) ? this.command(debug) : undefined;
   }
 
-  command(): void {
+  command(debug = false): FleetSurvey | undefined {
     const { country } = this;
     const vessels = filterOwnUnits(
       country,
@@ -97,19 +104,26 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
     );
     this.totalNavalUnits = vessels.filter((unit) => !isLandingCraft(unit));
     this.idleLandingCrafts = vessels.filter(isLandingCraft);
-    if (this.totalNavalUnits.length === 0) return;
+    if (this.totalNavalUnits.length === 0) return undefined;
 
     this.retreats.forgetOld(this.gameProcessor.gameTickCounter);
     this.organiseFleets();
     const freeFleets = this.removeRepairingFleets();
     this.resetPatrolInfluenceAroundFleets();
     this.updatePatrolInfluence();
-    if (country.provincesWithinNavalRangeSet.size === 0) return;
+    if (country.provincesWithinNavalRangeSet.size === 0) return undefined;
+    if (debug) {
+      const fleetInfluenceMaps = this.rankStations(freeFleets, country.provincesWithinNavalRangeSet.size).map(
+        ({ stations }) => stations,
+      );
+      return { freeFleetsArray: freeFleets, fleetInfluenceMaps };
+    }
 
     assignFleetsIteratively(this.rankStations(freeFleets), (fleet, province) =>
       this.troopsAi.moveTroops(idsOf(fleet), province.id),
     );
     this.returnIdleLandingCraftsToPort(this.idleLandingCrafts);
+    return undefined;
   }
 
   onUnitForcedRetreat(unit: Unit): void {
@@ -162,7 +176,7 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
   }
 
   /** Each other fleet can spoil one choice at most, so a fleet needs no more choices than there are fleets. */
-  rankStations(freeFleets: readonly Fleet[]): FleetWishes[] {
+  rankStations(freeFleets: readonly Fleet[], choices = freeFleets.length): FleetWishes[] {
     if (freeFleets.length === 0) return [];
     const baseInfluenceOf = this.computeBaseInfluenceMap();
     return freeFleets.map((fleet) => {
@@ -173,7 +187,7 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
         if (!isReachable(province)) continue;
         stations.push({ province, influence: individualise(province, baseInfluenceOf(province)) });
       }
-      return { fleet, stations: takeHighest(stations, freeFleets.length, ({ influence }) => influence) };
+      return { fleet, stations: takeHighest(stations, choices, ({ influence }) => influence) };
     });
   }
 

@@ -1,3 +1,4 @@
+import type { BuildableUnit } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { unitCategories } from '@/simulation/kinds';
@@ -55,10 +56,12 @@ export class Reinforcement {
     };
     const requests: Request[] = [];
     const needs = { supplies: 0, manpower: 0, money: 0, supplyToFull: 0 };
+    let items: Map<string, BuildableUnit> | undefined;
     for (const unit of country.unitSet) {
       const supplyNeeded = this._calculateSupplyNeeded(unit);
       const manpowerNeeded = this._calculateManpowerNeeded(unit);
-      const moneyPerMan = manpowerNeeded > 0 ? getMoneyPerMan(unit) : 0;
+      if (manpowerNeeded > 0) items ??= this._createBuildableItemsMap(country);
+      const moneyPerMan = manpowerNeeded > 0 ? getMoneyPerMan(items?.get(unit.type)) : 0;
       requests.push({ unit, budget, supplyNeeded, manpowerNeeded, moneyPerMan });
       needs.supplies += supplyNeeded;
       needs.manpower += manpowerNeeded;
@@ -126,6 +129,13 @@ export class Reinforcement {
     unit.updateStrength();
   }
 
+  /** By unit type: the country's own copy, as its technologies and its ideology have changed it. */
+  _createBuildableItemsMap(country: Country): Map<string, BuildableUnit> {
+    const items = new Map<string, BuildableUnit>();
+    for (const item of country.buildableItems) if (item.type === 'unit') items.set(item.value, item);
+    return items;
+  }
+
   _getResupplyProvince(unit: Unit): Province | null {
     return unit.category === unitCategories.AIR ? unit.airportProvince : unit.currentProvince;
   }
@@ -167,8 +177,7 @@ function getShareMet(stock: number, need: number): number {
 }
 
 /** Replacing all of a land unit's men costs half of what the unit cost to build. */
-function getMoneyPerMan({ ownerCountry, type }: Unit): number {
-  const item = ownerCountry.buildableItems.find((each) => each.type === 'unit' && each.value === type);
+function getMoneyPerMan(item: BuildableUnit | undefined): number {
   return item?.manpowerCost ? item.cost / 2 / item.manpowerCost : 0;
 }
 

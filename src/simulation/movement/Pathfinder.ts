@@ -6,11 +6,9 @@ import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
 import { PathStats } from './PathStats';
 import { BLOCKED, type RouteRules, RouteSearch } from './routeSearch';
-import { getStepCost, isBeyondReach, isStepBlocked, Journey } from './stepRules';
+import { getStepCost, isBeyondReach, isStepBlocked, Journey, type StepMultipliers } from './stepRules';
 import { distanceBetween } from './terrain';
 
-/** A computer player's search gives up after weighing this many links. */
-const MAX_COMPUTER_ITERATIONS = 1600;
 const FAILURES_REMEMBERED_TICKS = 600;
 /** These searches run on one player's machine only, so they must leave no trace in the shared state. */
 const PREVIEW_CALLERS = new Set(['slidingSelector', 'inputManager']);
@@ -34,12 +32,12 @@ class JourneyRules implements RouteRules {
   }
 
   stepCost(fromIndex: number, toIndex: number, length: number): number {
-    if (this.isCapped && this.iterations >= MAX_COMPUTER_ITERATIONS) return BLOCKED;
+    if (this.isCapped && this.iterations >= this.pathfinder._maxIterations) return BLOCKED;
     const from = this.provinces[fromIndex]!;
     const to = this.provinces[toIndex]!;
     if (this.pathfinder.blocksStep(this.journey, from, to)) return BLOCKED;
     this.iterations++;
-    return getStepCost(this.journey, from, to, length);
+    return getStepCost(this.journey, from, to, length, this.pathfinder);
   }
 
   estimate(from: number, to: number): number {
@@ -48,7 +46,13 @@ class JourneyRules implements RouteRules {
 }
 
 /** Finds lawful routes over the province graph, and remembers for a while where computer players found none. */
-export class Pathfinder {
+export class Pathfinder implements StepMultipliers {
+  /** A computer player's search gives up after weighing this many links. */
+  readonly _maxIterations = 1600;
+  readonly _landToWaterMultiplier = 1 / gameConfig.landToWaterMovementSpeedMod;
+  readonly _waterToLandMultiplier = 1 / gameConfig.waterToLandMovementSpeedMod;
+  readonly _enemyTerritoryMultiplier = 1 / gameConfig.enemyTerritoryMovementSpeedMod;
+  readonly _relocationEnemyTerritoryMultiplier = 5;
   _stats: PathStats;
   private readonly search: RouteSearch;
   private _failedPathCache = new Set<string>();
@@ -90,7 +94,7 @@ export class Pathfinder {
     const provinces = this.gameProcessor.provincesByIndex;
     const rules = new JourneyRules(this, provinces, journey);
     const route = this.search.find(journey.start.index, journey.end.index, rules);
-    this._stats.countSearch(journey, caller, rules.iterations, rules.iterations >= MAX_COMPUTER_ITERATIONS);
+    this._stats.countSearch(journey, caller, rules.iterations, rules.iterations >= this._maxIterations);
 
     if (route.length > 0) {
       this._stats.countRoute(journey, route.length, rules.iterations);

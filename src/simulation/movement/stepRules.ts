@@ -10,8 +10,6 @@ import { hasPort, isLand, isWater } from './terrain';
 
 const { LAND, AIR, WATER } = unitCategories;
 
-/** A player's troops that are only relocating keep out of enemy land if they can. */
-const RELOCATION_THROUGH_ENEMY_LAND_COST = 5;
 const NEUTRAL_AIRSPACE_COST = 3;
 const EXILE_THROUGH_FOREIGN_LAND_COST = 5;
 const COST_PRECISION = 100000;
@@ -132,8 +130,22 @@ function hasEmbargoWith(country: Country, other: Country | null): boolean {
   return other !== null && country.countriesEmbargoingSet.has(other);
 }
 
+export interface StepMultipliers {
+  _landToWaterMultiplier: number;
+  _waterToLandMultiplier: number;
+  _enemyTerritoryMultiplier: number;
+  /** A player's troops that are only relocating keep out of enemy land if they can. */
+  _relocationEnemyTerritoryMultiplier: number;
+}
+
 /** Never less than `length`, which keeps the straight line a safe estimate. */
-export function getStepCost(journey: Journey, from: Province, to: Province, length: number): number {
+export function getStepCost(
+  journey: Journey,
+  from: Province,
+  to: Province,
+  length: number,
+  multipliers: StepMultipliers,
+): number {
   const { unit, owner, category, end } = journey;
   const holder = to.ownerCountry;
   let cost = length;
@@ -141,15 +153,15 @@ export function getStepCost(journey: Journey, from: Province, to: Province, leng
 
   if (category !== AIR && from.type !== to.type) {
     const isEmbarking = isLand(from);
-    cost *= 1 / (isEmbarking ? gameConfig.landToWaterMovementSpeedMod : gameConfig.waterToLandMovementSpeedMod);
+    cost *= isEmbarking ? multipliers._landToWaterMultiplier : multipliers._waterToLandMultiplier;
     penalty = gameConfig.seaTransitionPathPenalty;
     if (!isEmbarking && !hasPort(to)) penalty += gameConfig.unportedLandingPathPenalty;
   }
   if (holder && !isFriendOf(owner, holder)) {
     const isEnemyLand = owner.isAtWarWith(holder);
     if (category === LAND && isEnemyLand) {
-      cost *= 1 / gameConfig.enemyTerritoryMovementSpeedMod;
-      if (owner.isHuman && !isEnemyOf(owner, end.ownerCountry)) cost *= RELOCATION_THROUGH_ENEMY_LAND_COST;
+      cost *= multipliers._enemyTerritoryMultiplier;
+      if (owner.isHuman && !isEnemyOf(owner, end.ownerCountry)) cost *= multipliers._relocationEnemyTerritoryMultiplier;
     }
     if (category === AIR && !isEnemyLand) cost *= NEUTRAL_AIRSPACE_COST;
     if (unit.isExiled) cost *= EXILE_THROUGH_FOREIGN_LAND_COST;
