@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 // What a mod wraps on a class of the table is called, also where the game has a fast path of its own.
 import { afterEach, expect, it, vi } from 'vitest';
+import { actorOf, createPlannedWorld } from '@/ai/testing/statecraft';
+import { actionTypes } from '@/simulation/orders/actions';
 import { order, recruit, runUntil, startWar } from '@/simulation/testing/testForces';
-import { createTestWorld, runTicks } from '@/simulation/testing/testWorld';
+import { createTestWorld, present, runTicks } from '@/simulation/testing/testWorld';
 import { classes } from './classes';
 import { components } from './components';
 
@@ -41,6 +43,18 @@ it('a battle ends when the wrapped rule finds a side disengaged', () => {
   vi.spyOn(classes.Battle.prototype, 'isSideFullyDisengaged').mockImplementation((isAttackers) => !isAttackers);
   runUntil(game, () => a.gameplayStats.battlesWon > 0);
   expect(defender.morale).toBeGreaterThan(80);
+});
+
+it('a computer player proposes what the wrapped evaluation favours', () => {
+  const { game, a, c } = createPlannedWorld();
+  const { prototype } = classes.DiplomacyAi;
+  const { _evaluateAction } = prototype;
+  vi.spyOn(prototype, '_evaluateAction').mockImplementation(function (this: typeof prototype, other, type) {
+    const isFavoured = other === c && type === actionTypes.GUARANTEE;
+    return { ...present(_evaluateAction.call(this, other, type)), proposalScore: isFavoured ? 1 : -0.1 };
+  });
+  actorOf(a).diplomacyAi.chooseApproach()?.execute();
+  expect(game.aiActionQueue).toMatchObject([{ type: actionTypes.GUARANTEE, targetCountryId: c.id }]);
 });
 
 it('the methods of a mixin are found on the component', () => {

@@ -48,7 +48,7 @@ export class NetworkCommunicator {
     transport.on(messageCodes.FULL_STATE_COMPARE, (state) => game.onFullGameStateCompare(state));
     transport.on(messageCodes.PING, (roundTripMs) => {
       transport.send(messageCodes.PONG, game.gameProcessor.gameTickCounter);
-      game.$store.commit('pingRTT', roundTripMs);
+      game.onPing(roundTripMs);
     });
 
     // These keep their order with the ticks, and so wait with them for the next frame.

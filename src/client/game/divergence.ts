@@ -41,6 +41,10 @@ export class Divergence {
     }
   }
 
+  onPing(this: ClientGame, roundTripMs: number): void {
+    this.$store.commit('pingRTT', roundTripMs);
+  }
+
   /** Logs where the whole state differs from the server's, given as JSON text. */
   onFullGameStateCompare(this: ClientGame, serverStateText: string, isJoin = false): void {
     const serverState: unknown = JSON.parse(serverStateText);

@@ -51,7 +51,7 @@ export class ProvinceStack {
     const { province } = this;
     const frame = this.controller.game.ticksElapsed;
     if (!this.stackDirty && frame < this.nextCheckFrame) return;
-    const hasBattle = province.navalBattleSet.size + province.airBattleSet.size > 0 || province.bombingBattle !== null;
+    const hasBattle = this.controller.getProvinceBattleCount(province) > 0;
     const mayHaveShifted = this.hasMovement && this.labelSet.size > 1;
     if (this.stackDirty || mayHaveShifted || hasBattle || this.hadBattle) this.restackProvince(hasBattle);
     this.nextCheckFrame = nextTurn(frame, province.index);

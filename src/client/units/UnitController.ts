@@ -84,6 +84,11 @@ export class UnitController {
     this.labelsNeedDataRefresh = false;
   }
 
+  /** Of those that take rows in the province's stack, which a land battle does not. */
+  getProvinceBattleCount({ navalBattleSet, airBattleSet, bombingBattle }: Province): number {
+    return navalBattleSet.size + airBattleSet.size + (bombingBattle ? 1 : 0);
+  }
+
   labelOf(unit: Unit | null | undefined): UnitLabel | undefined {
     return unit ? this.labelsByUnit.get(unit) : undefined;
   }
