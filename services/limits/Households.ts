@@ -31,16 +31,19 @@ export class Household {
   private readonly relaySockets = new Set<Duplex>();
   private readonly newRelaySockets: Allowance;
   private readonly newAccounts: Allowance;
+  private readonly publishedBytes: Allowance;
 
   constructor(private readonly limits: Limits) {
     this.unfinished = new Holdings(limits.unfinishedBytes);
     this.waiting = new Holdings(limits.waitingBytes);
     this.newRelaySockets = new Allowance(limits.newRelaySockets);
     this.newAccounts = new Allowance(limits.newAccounts);
+    this.publishedBytes = new Allowance(limits.publishedBytes);
   }
 
   get isIdle(): boolean {
-    const isRested = [this.newRelaySockets, this.newAccounts].every((each) => each.isWhole(performance.now()));
+    const allowances = [this.newRelaySockets, this.newAccounts, this.publishedBytes];
+    const isRested = allowances.every((each) => each.isWhole(performance.now()));
     return isRested && this.connections.size + this.relaySockets.size === 0;
   }
 
@@ -54,6 +57,10 @@ export class Household {
 
   admitNewAccount(): boolean {
     return this.newAccounts.take(performance.now());
+  }
+
+  admitPublication(bytes: number): boolean {
+    return this.publishedBytes.take(performance.now(), bytes);
   }
 }
 

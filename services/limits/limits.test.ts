@@ -120,3 +120,13 @@ it.each([
   ];
   expect(statuses).toEqual([200, status, 200]);
 });
+
+it('publications are counted by address, whatever the account and the answer', async () => {
+  const { matchmakerIp, tokenOf } = await serveWith({ publishedBytes: { burst: 1500, perSecond: 0 } });
+  const publish = async (name: string) => {
+    const headers = { [REQUEST_MARKER_HEADER]: 'test', Authorization: `Bearer ${tokenOf(name)}` };
+    return (await fetch(`${matchmakerIp}/scenarios/publish`, { method: 'POST', headers, body: 'x'.repeat(1000) }))
+      .status;
+  };
+  expect([await publish('mallory'), await publish('his twin')]).toEqual([400, 429]);
+});

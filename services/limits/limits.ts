@@ -9,6 +9,8 @@ export const LIMITS = {
   relaySockets: 128,
   newRelaySockets: { burst: 400, perSecond: 5 },
   newAccounts: { burst: 200, perSecond: 1 / 60 },
+  /** Accepted or not. Accounts are free, so their own bound on publishing is not enough. */
+  publishedBytes: { burst: 128 * MB, perSecond: (128 * MB) / 3600 },
   /** Of frames and requests that have begun to arrive. */
   unfinishedBytes: 16 * MB,
   /** Of frames and answers that have not been read. */

@@ -32,7 +32,7 @@ export function createMatchmaker(
   return new Hono<{ Bindings: HttpBindings }>()
     .basePath(basePath)
     .use((context, next) => (context.req.header(REQUEST_MARKER_HEADER) ? next() : refuse(403, 'Unknown client.')))
-    .route('/scenarios', createLibraryRoutes(accounts, library))
+    .route('/scenarios', createLibraryRoutes(accounts, library, households))
     .use(limitSmallBody)
     .get('/currentGameVersion', (context) => context.json({ version: gameVersion }))
     .post('/auth/dev', async (context) => {

@@ -22,6 +22,16 @@ export class Library {
     database.exec(LIBRARY_SCHEMA);
   }
 
+  /** Comes before a publication is looked at: a refused one has cost as much as an accepted one. */
+  countAttempt(authorId: string): void {
+    this.run('DELETE FROM recent_publications WHERE account_id = ? AND at <= ?', [authorId, Date.now() - HOUR_MS]);
+    const recent = this.rows('SELECT 1 FROM recent_publications WHERE account_id = ?', [authorId]);
+    if (recent.length >= PUBLICATIONS_PER_HOUR) {
+      refuse(429, `You can publish ${PUBLICATIONS_PER_HOUR} times an hour. Please try again later.`);
+    }
+    this.run('INSERT INTO recent_publications VALUES (?, ?)', [authorId, Date.now()]);
+  }
+
   publish(authorId: string, submission: Submission): PublicationReceipt {
     const { scenarioId } = submission;
     const earlier = this.find(scenarioId);
@@ -30,10 +40,7 @@ export class Library {
     }
     if (!earlier) this.checkRoomForScenario(authorId);
     const scenarioVersion = (earlier?.version ?? 0) + 1;
-    this.database.transaction(() => {
-      this.countPublication(authorId);
-      this.store(authorId, scenarioVersion, submission);
-    })();
+    this.database.transaction(() => this.store(authorId, scenarioVersion, submission))();
     return { scenarioId, scenarioVersion };
   }
 
@@ -49,12 +56,10 @@ export class Library {
   download(accountId: string, scenarioId: string): string {
     const { number, authorId } = this.require(scenarioId);
     this.run('INSERT OR IGNORE INTO downloads VALUES (?, ?, ?)', [accountId, number, Date.now()]);
-    const [row] = this.rows(
-      `SELECT json_set(document, '$.author', coalesce((SELECT name FROM accounts WHERE id = ?), '')) AS document
-       FROM scenario_documents WHERE scenario = ?`,
-      [authorId, number],
-    );
-    return String(row?.document);
+    const [author] = this.rows('SELECT name FROM accounts WHERE id = ?', [authorId]);
+    const [stored] = this.rows('SELECT document FROM scenario_documents WHERE scenario = ?', [number]);
+    // The author's name goes in as the first field, so that nothing has to be parsed.
+    return `{"author":${JSON.stringify(author?.name ?? '')},${String(stored?.document).slice(1)}`;
   }
 
   rate(accountId: string, scenarioId: string, stars: number): void {
@@ -87,15 +92,6 @@ export class Library {
       409,
       `You have published ${SCENARIOS_PER_ACCOUNT} scenarios, which is the limit. You can still update them.`,
     );
-  }
-
-  private countPublication(authorId: string): void {
-    this.run('DELETE FROM recent_publications WHERE account_id = ? AND at <= ?', [authorId, Date.now() - HOUR_MS]);
-    const recent = this.rows('SELECT 1 FROM recent_publications WHERE account_id = ?', [authorId]);
-    if (recent.length >= PUBLICATIONS_PER_HOUR) {
-      refuse(429, `You have published ${PUBLICATIONS_PER_HOUR} times within an hour. Please try again later.`);
-    }
-    this.run('INSERT INTO recent_publications VALUES (?, ?)', [authorId, Date.now()]);
   }
 
   private store(authorId: string, scenarioVersion: number, { scenarioId, summary, content }: Submission): void {

@@ -60,7 +60,7 @@ const nested = (levels: number): unknown => (levels === 0 ? 1 : [nested(levels -
 describe('a publication', () => {
   it('gets its identity from the library, whatever was sent, and loses unknown keys', async () => {
     const forged = { author: 'Bob', authorId: 'bob', publishedAt: 1, scenarioVersion: 9, isUserScenario: false };
-    const texts = { displayName: '<b>"A\0\ud800', longDescription: 'x'.repeat(500), buildings: nested(31) };
+    const texts = { displayName: '<b>"A\0\ud800', longDescription: '\\"[{'.repeat(125), buildings: nested(31) };
     const { scenario } = publication({ ...forged, ...texts, saveName: '../saves/1', savedAt: 9e15 });
     await ask('Ann', 'publish', { scenario });
     const identity = { author: 'Ann', authorId: signIn('Ann').user.id, publishedAt: expect.closeTo(Date.now(), -6) };
@@ -105,6 +105,11 @@ describe('a publication', () => {
     expect((await ask('Ann', 'publish', publication())).status).toBe(409);
     expect((await ask('Ann', 'publish', publication({ scenarioId }))).scenarioVersion).toBe(2);
     expect(await list()).toHaveLength(103);
+  });
+
+  it('counts against that hour even when it is refused', async () => {
+    for (let count = 0; count < 30; count++) expect((await ask('Ann', 'publish', '{')).status).toBe(400);
+    expect((await ask('Ann', 'publish', publication())).status).toBe(429);
   });
 
   it('is not read before its token is checked', async () => {
@@ -170,6 +175,9 @@ describe('a request that breaks a rule', () => {
       'publish',
       `{"scenario":{"scenarioId":"${ID}","a":${'['.repeat(1e6)}${']'.repeat(1e6)}}}`,
     ],
+    ['a swarm of empty records', 400, 'Ann', 'publish', update({ events: [{ choices: many(60_000, () => ({})) }] })],
+    ['a swarm of numbers', 400, 'Ann', 'publish', update({ buildings: { fort: many(400_000, () => 1) } })],
+    ['a swarm of field names', 400, 'Ann', 'publish', update({ buildings: { ...many(5000, () => []) } })],
     ['1,001 events', 400, 'Ann', 'publish', update({ events: many(1001, () => ({})) })],
     ['101 civil wars', 400, 'Ann', 'publish', update({ events: civilWars })],
     ['2,025 wars by way of puppets', 400, 'Ann', 'publish', update(twoEmpires)],

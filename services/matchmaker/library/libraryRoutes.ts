@@ -1,8 +1,11 @@
+import type { HttpBindings } from '@hono/node-server';
 import { type Context, Hono } from 'hono';
 import { MAX_SCENARIO_IDS, MAX_STARS } from '@/server/protocol/library';
 import { normalizeSearchQuery } from '@/simulation/content/searchQueryRules';
+import type { Households } from '../../limits/Households';
 import type { Accounts } from '../Accounts';
 import { bodyOf, limitBody, limitSmallBody, MAX_BODY_BYTES, refuse, senderOf } from '../requests';
+import { checkOutline } from './checkOutline';
 import type { Library } from './Library';
 import { isSortKey } from './listings';
 import { readSubmission } from './readSubmission';
@@ -25,15 +28,21 @@ function starsOf(rating: unknown): number {
 }
 
 /** A token is checked before the body is read, and again after it: the account may have been deleted meanwhile. */
-export function createLibraryRoutes(accounts: Accounts, library: Library) {
+export function createLibraryRoutes(accounts: Accounts, library: Library, households: Households) {
   const accountIdOf = (context: Context) => senderOf(context, accounts).id;
 
-  return new Hono()
+  return new Hono<{ Bindings: HttpBindings }>()
     .use((context, next) => {
       accountIdOf(context);
       return next();
     })
     .post('/publish', limitPublication, async (context) => {
+      const body = await context.req.text().catch(() => '');
+      library.countAttempt(accountIdOf(context));
+      if (!households.of(context.env.incoming).admitPublication(body.length)) {
+        refuse(429, 'Too much has been published from your address. Please try again later.');
+      }
+      checkOutline(body);
       const { scenario } = await bodyOf(context);
       return context.json(library.publish(accountIdOf(context), readSubmission(scenario)));
     })

@@ -35,25 +35,17 @@ const CONTENT_KEYS = [
   'formableCountries',
 ];
 
+/** The text that it was parsed from must have passed `checkOutline`. */
 export function readSubmission(source: unknown): Submission {
   if (!isRecord(source)) return refuse(400, 'The request holds no scenario.');
   const { scenarioId } = source;
   if (typeof scenarioId !== 'string' || !UUID.test(scenarioId)) {
     return refuse(400, 'The scenario has no valid id. Save it as a new scenario and publish that.');
   }
-  if (isDeeperThan(contentLimits.DEPTH_MAX, source)) {
-    return refuse(400, `The scenario is nested more than ${contentLimits.DEPTH_MAX} levels deep.`);
-  }
   const summary = readSummary(source);
   const hasLand = startingCountriesOf(source).some(({ provincesIdList }) => provincesIdList?.length);
   if (!hasLand) return refuse(400, 'The scenario needs a country with land.');
   return { scenarioId, summary, content: Object.fromEntries(CONTENT_KEYS.map((key) => [key, source[key]])) };
-}
-
-function isDeeperThan(levels: number, value: unknown): boolean {
-  if (typeof value !== 'object' || value === null) return false;
-  const parts = Array.isArray(value) ? value : Object.values(value);
-  return levels === 0 || parts.some((part) => isDeeperThan(levels - 1, part));
 }
 
 function readSummary(source: Record<string, unknown>): Submission['summary'] {

@@ -1,7 +1,7 @@
 // A small document can ask for a world that no machine can run. These limits refuse it before it is built.
 
 import { contentLimits } from '../content/contentLimits';
-import { countOf, sumOf } from '../utilFuncs/collections';
+import { countOf, groupBy, sumOf } from '../utilFuncs/collections';
 import type { EventDefinition, MapConfiguration, ScenarioCountry } from './MapConfiguration';
 import { refuseAbove } from './readScenario';
 
@@ -29,13 +29,12 @@ export function checkCountriesSize(entries: ScenarioCountry[]): void {
  * have them, where countries without land stay in the world.
  */
 export function checkWarSize({ wars = [], puppets = [] }: Pick<MapConfiguration, 'wars' | 'puppets'>): void {
-  const withPuppets = (id: number) => [
-    id,
-    ...puppets.filter(({ masterCountryId }) => masterCountryId === id).map(({ puppetCountryId }) => puppetCountryId),
-  ];
+  const byMaster = groupBy(puppets, ({ masterCountryId }) => masterCountryId);
+  const byPuppet = groupBy(puppets, ({ puppetCountryId }) => puppetCountryId);
+  const withPuppets = (id: number) => [id, ...(byMaster.get(id) ?? []).map(({ puppetCountryId }) => puppetCountryId)];
   const sideOf = (id: number) => {
-    const masters = puppets.filter(({ puppetCountryId }) => puppetCountryId === id);
-    return new Set([id, ...new Set(masters.map(({ masterCountryId }) => masterCountryId))].flatMap(withPuppets));
+    const masters = new Set(byPuppet.get(id)?.map(({ masterCountryId }) => masterCountryId));
+    return new Set([id, ...masters].flatMap(withPuppets));
   };
   const fronts = new Set<string>();
   const frontOf = (a: number, b: number) => (a < b ? `${a} ${b}` : `${b} ${a}`);
