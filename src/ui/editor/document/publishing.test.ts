@@ -53,7 +53,7 @@ it("sends another's scenario as a new one, which is the player's own from then o
 
   await press(screen, 'Ok');
   expect(await publish(screen)).toContain('Update your published version');
-  expect(requests).toMatchObject([{ body: { scenario: { scenarioId: 'new', authorId: 'me' } } }]);
+  expect(requests).toMatchObject([{ body: { scenario: { scenarioId: 'new', authorId: 'me', author: 'Me' } } }]);
 });
 
 it('speaks of a new scenario after it has been saved as one', async () => {

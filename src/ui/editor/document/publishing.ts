@@ -74,11 +74,11 @@ export const publishing = defineComponent({
     },
     async onPublished(payload: DraftScenario, receipt: PublicationReceipt) {
       const { user } = this.$store.state;
-      const identity = { ...receipt, authorId: user?.id ?? null };
+      const identity = { ...receipt, authorId: user?.id ?? null, author: user?.name ?? '' };
       Object.assign(this.scenarioSettings, identity, { publishedAt: Date.now() });
       const { scenarioEditorPublishedTitle: title, confirmOkButton } = this.$strings;
       try {
-        const localCopy = { ...payload, ...identity, author: user?.name, savedAt: Date.now() };
+        const localCopy = { ...payload, ...identity, savedAt: Date.now() };
         await scenarioStorage.persistPublishedScenario(localCopy);
         const ok = { text: confirmOkButton, color: CONFIRMING_COLOR };
         this.showNotification(title, this.$strings.scenarioEditorPublishedSavedLocal, [ok]);

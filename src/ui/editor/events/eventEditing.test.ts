@@ -107,6 +107,16 @@ describe('the form', () => {
     }
   });
 
+  it("shows the next event's number in a box that was left as it had been found", async () => {
+    const counting = (count: number) => ({ id: count, conditions: [{ type: 'countryProvinceCountAtLeast', count }] });
+    const desk = openEventDesk([counting(5), counting(8)]);
+    await desk.open(0);
+    // A browser reports no change when the typist has put the old text back.
+    for (const event of ['input', 'blur']) await desk.last('.number_input').trigger(event);
+    await desk.open(1);
+    expect(desk.last('.number_input').element).toHaveProperty('value', '8');
+  });
+
   it('cleans a name under the caret, but not while it is being composed', async () => {
     const desk = openEventDesk();
     const input = desk.screen.get<HTMLInputElement>('.event_name_input').element;
