@@ -14,9 +14,13 @@ export function getBuildableItemIndex(value: string): number | undefined {
   return index < 0 ? undefined : index;
 }
 
+export function getBuildingItems(): BuildableBuilding[] {
+  return gameConfig.buildableItems.filter((item) => item.type === 'building');
+}
+
 /** The configuration's row of a building; nothing for a unit type. */
 export function findBuildingItem(value: string | undefined): BuildableBuilding | undefined {
-  return gameConfig.buildableItems.filter((item) => item.type === 'building').find((item) => item.value === value);
+  return getBuildingItems().find((item) => item.value === value);
 }
 
 /** A mod's building may name no highest level. */

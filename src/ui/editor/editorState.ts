@@ -10,7 +10,7 @@ import type { ScenarioListEntry } from '../menus/scenarios/scenarioList';
 import { messageBox } from '../widgets/overlays/messageBox';
 import { type OpenedDocument, readDocument } from './document/readDocument';
 import { ideologyLabel } from './events/wording';
-import { localizedCountryName, type SelectableCountry } from './selectableCountries';
+import { findCountry, localizedCountryName, type SelectableCountry } from './selectableCountries';
 
 const REFUSAL_COLOR = 'rgba(255, 200, 80, 0.95)';
 
@@ -89,10 +89,10 @@ export const editorState = defineComponent({
     withoutKeyHintOnMobile: stripMobileKeyHint,
     ideologyLabel,
     countryName(countryId: number): string {
-      return localizedCountryName(this.countries.find(({ id }) => id === countryId));
+      return localizedCountryName(findCountry(this.countries, countryId));
     },
     getCountryById(countryId: number | null): SelectableCountry {
-      return this.countries.find(({ id }) => id === countryId) ?? { id: countryId ?? 0, name: '?' };
+      return findCountry(this.countries, countryId) ?? { id: countryId ?? 0, name: '?' };
     },
     switchTab(tab: LeftTab) {
       playEffect('clickButtonKeystroke');

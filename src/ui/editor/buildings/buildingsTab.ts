@@ -3,7 +3,7 @@ import { listenOnBus } from '@/app/components/componentHooks';
 import { buildItemName } from '@/app/formatting/names';
 import type { ProvinceBuildings } from '@/app/snapshots/editor';
 import { playEffect } from '@/app/sound/sound';
-import { gameConfig } from '@/simulation/config/gameConfig';
+import { getBuildingItems } from '@/simulation/utilFuncs/buildings';
 import { editorState, type RightTab } from '../editorState';
 import { sortedByText } from '../sortedByText';
 
@@ -25,9 +25,7 @@ export const buildingsTab = defineComponent({
   data: (): BuildingsTabState => ({ provincesWithBuildings: [], selectedBuildingType: null, buildDeleteMode: false }),
   computed: {
     buildingTypes: (): BuildingType[] =>
-      gameConfig.buildableItems
-        .filter((item) => item.type === 'building')
-        .map((item) => ({ value: item.value, name: buildItemName(item) })),
+      getBuildingItems().map((item) => ({ value: item.value, name: buildItemName(item) })),
   },
   watch: {
     rightPanelTab: {

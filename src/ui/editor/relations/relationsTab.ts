@@ -2,6 +2,7 @@ import { defineComponent } from 'vue';
 import { closeOnEscape } from '@/app/components/componentHooks';
 import { playEffect } from '@/app/sound/sound';
 import { editorState } from '../editorState';
+import { findCountry } from '../selectableCountries';
 import { sortedByText } from '../sortedByText';
 import {
   RELATION_KINDS,
@@ -41,7 +42,7 @@ export const relationsTab = defineComponent({
   computed: {
     /** Null until two different countries of the scenario are chosen. */
     wantedSides(): Sides | null {
-      const [a, b] = [this.diploCountryA, this.diploCountryB].map((id) => this.countries.find((one) => one.id === id));
+      const [a, b] = [this.diploCountryA, this.diploCountryB].map((id) => findCountry(this.countries, id));
       return a && b && a !== b ? [a.id, b.id] : null;
     },
     canAddDiploRelation(): boolean {

@@ -3,7 +3,7 @@ import { clamp } from '@/app/clamp';
 import { buildItemName, findCasusBelliName } from '@/app/formatting/names';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { contentLimits } from '@/simulation/content/contentLimits';
-import { findBuildingItem } from '@/simulation/utilFuncs/buildings';
+import { findBuildingItem, getBuildingItems } from '@/simulation/utilFuncs/buildings';
 import { getChangeableResourceNames, getResourceLabel } from '@/simulation/utilFuncs/changeableResources';
 import type { GameSelectOption } from '../../../widgets/controls/GameSelect.vue';
 import type { EditorEffect } from '../EditorEvent';
@@ -30,8 +30,7 @@ export const effectControls = defineComponent({
       return names.map((value) => ({ value, label: getResourceLabel(this.$strings, value) }));
     },
     buildingOptions(): GameSelectOption[] {
-      const buildings = gameConfig.buildableItems.filter(({ type }) => type === 'building');
-      return buildings.map((item) => ({ value: item.value, label: buildItemName(item) }));
+      return getBuildingItems().map((item) => ({ value: item.value, label: buildItemName(item) }));
     },
     maxLevel(): number {
       return findBuildingItem(this.effect.buildingType)?.maxBuildingLevel || 1;
