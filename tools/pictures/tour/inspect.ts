@@ -1,43 +1,42 @@
+// Finds what a reader would stumble over, without a picture.
 import type { Page } from 'playwright-core';
+import { getEnglishStrings } from '@/localisation/languages';
+import { type MeasuredText, measureTexts } from './measure';
 
 export interface Findings {
-  /** Texts that reach beyond the window, or beyond a box that cuts them and does not scroll. */
-  cutTexts: string[];
+  faults: string[];
   smallestTextPx: number;
 }
 
-/** Measures every visible text. Whether things overlap is left to the eye. */
-export function inspect(page: Page): Promise<Findings> {
-  return page.evaluate(() => {
-    const slackPx = 2;
-    const cutTexts = new Set<string>();
-    let smallestTextPx = Number.POSITIVE_INFINITY;
-    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
-    while (texts.nextNode()) {
-      const { parentElement: holder, textContent } = texts.currentNode;
-      const text = textContent?.trim();
-      if (!text || !holder?.checkVisibility({ visibilityProperty: true, opacityProperty: true })) continue;
-      if (holder.id === 'first_loading_text') continue;
-      const range = document.createRange();
-      range.selectNode(texts.currentNode);
-      const { left, right, top, bottom } = range.getBoundingClientRect();
-      // The closed build menu waits there.
-      if (right < 0) continue;
-      const middle = (top + bottom) / 2;
-      let scale = holder.currentCSSZoom;
-      let scrolls = false;
-      let isCut = false;
-      for (let box: HTMLElement | null = holder; box; box = box.parentElement) {
-        const style = getComputedStyle(box);
-        const edge = box.getBoundingClientRect();
-        scale *= Number.parseFloat(style.scale) || 1;
-        scrolls ||= style.overflowY === 'auto';
-        if (style.overflowX !== 'visible') isCut ||= left < edge.left - slackPx || right > edge.right + slackPx;
-        if (style.overflowY === 'hidden' && !scrolls) isCut ||= middle < edge.top || middle > edge.bottom;
-      }
-      if (isCut) cutTexts.add(text.slice(0, 30));
-      smallestTextPx = Math.min(smallestTextPx, scale * Number.parseFloat(getComputedStyle(holder).fontSize));
-    }
-    return { cutTexts: [...cutTexts], smallestTextPx };
+const SLACK_PX = 2;
+const UNFILLED = /\{\w+\}|\bundefined\b|\bNaN\b|\[object /;
+/** Without those that are ordinary words too. */
+const KEYS = new Set(Object.keys(getEnglishStrings()).filter((key) => /[A-Z_]/.test(key)));
+
+function overlaps(one: MeasuredText, other: MeasuredText): boolean {
+  if (one === other || one.layer !== other.layer) return false;
+  return one.lines.some((a) =>
+    other.lines.some(
+      (b) =>
+        Math.min(a.right, b.right) - Math.max(a.left, b.left) > SLACK_PX &&
+        Math.abs(a.middle - b.middle) < Math.min(one.sizePx, other.sizePx) / 2,
+    ),
+  );
+}
+
+const FAULTS: Record<string, (text: MeasuredText, all: MeasuredText[]) => boolean> = {
+  cut: ({ cutPx }) => cutPx > SLACK_PX,
+  spills: ({ spillPx }) => spillPx > SLACK_PX,
+  overlaps: (text, all) => all.some((other) => overlaps(text, other)),
+  raw: ({ words }) => UNFILLED.test(words) || words.split(/\W+/).some((word) => KEYS.has(word)),
+};
+
+/** Whether one panel covers another is left to the eye. */
+export async function inspect(page: Page): Promise<Findings> {
+  const texts = await page.evaluate(measureTexts);
+  const faults = texts.flatMap((text) => {
+    const kind = Object.entries(FAULTS).find(([, isFaulty]) => isFaulty(text, texts))?.[0];
+    return kind ? `${kind} .${text.className} "${text.words.slice(0, 40)}"` : [];
   });
+  return { faults: [...new Set(faults)], smallestTextPx: Math.min(...texts.map(({ sizePx }) => sizePx)) };
 }

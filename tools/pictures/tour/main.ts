@@ -1,101 +1,90 @@
-// Walks through every menu and panel, keeps a picture of each in pictures/tour/, and names the texts that are cut off.
-//   npm run pictures:tour -- [scene ...] [--sizes 1280x720,844x390t] [--languages en,de] [--map]
-// A size that ends in "t" is a touch screen. The map is slow to draw, and left out unless it is asked for.
+// Walks through every menu and panel in each language, and names the texts that are cut off, spill over their plate,
+// overlap or show a raw key. Pictures go to pictures/tour/: of a scene's first fault, and all in the languages asked for.
+//   npm run pictures:tour -- [scene ...] [--sizes 1280x720,844x390t] [--languages en,de] [--pictures de] [--map]
+// A size that ends in "t" is a touch screen. The map is slow to draw, and left out behind the panels unless it is asked for.
 import { parseArgs } from 'node:util';
 import type { Page } from 'playwright-core';
+import { LANGUAGE_LIST } from '@/localisation/languageList';
 import { visit } from '../../../e2e/support/browser';
 import { chooseCountry, countryIds, openWorld, setSpeed, waitForPlainMenu } from '../../../e2e/support/game';
 import { reload } from '../../../e2e/support/menus';
 import { serveTestSite } from '../../../e2e/support/testSite';
-import type { PictureScene } from '../scenes';
-import { inspect } from './inspect';
+import { editorScenes, openEditor, tidyEditor } from './editorScenes';
+import { launcherScenes, openLauncher, restartLauncher } from './launcherScenes';
+import { mapScenes, stopDrawing } from './mapScenes';
 import { menuScenes, toHostDialog } from './menuScenes';
-import { panelScenes, stageCampaign, tidyGame } from './panelScenes';
-import { click, closeOverlays, type Step, scene, shown, tell } from './steps';
-
-const FOLDER = 'pictures/tour';
-const SCENE_PATIENCE_MS = 15_000;
-const LOADING_PATIENCE_MS = 180_000;
+import { countriesScene, panelScenes, stageCampaign, tidyGame } from './panelScenes';
+import { click, closeOverlays, inTurn, shown, type TourScene, tell } from './steps';
+import { LOADING_PATIENCE_MS, type Route, walk } from './walk';
 
 const { values, positionals: names } = parseArgs({
   options: {
     sizes: { type: 'string', default: '1280x720,844x390t' },
-    languages: { type: 'string', default: 'en' },
+    languages: { type: 'string', default: LANGUAGE_LIST.map(({ id }) => id).join() },
+    pictures: { type: 'string', default: 'en' },
     map: { type: 'boolean' },
   },
   allowPositionals: true,
 });
 
-const chosen = (scenes: PictureScene[]) => scenes.filter(({ name }) => names.length === 0 || names.includes(name));
+/** A name stands for its family too: "editor" for "editor-paint". */
+const chosen = (scenes: TourScene[]) =>
+  scenes.filter(({ name }) => names.length === 0 || names.some((wanted) => `${name}-`.startsWith(`${wanted}-`)));
 
-async function walk(page: Page, scenes: PictureScene[], sizes: string[], language: string, tidy: Step[]) {
-  page.setDefaultTimeout(SCENE_PATIENCE_MS);
-  for (const { name, arrange } of chosen(scenes)) {
-    for (const size of sizes) {
-      const path = `${FOLDER}/${language}-${size}/${name}.png`;
-      const [width = 0, height = 0] = size.split('x').map((side) => Number.parseInt(side, 10));
-      await page.setViewportSize({ width, height });
-      await arrange(page).catch((error: Error) => {
-        console.error(`${path} was not reached: ${error.message.split('\n', 3).join(' ')}`);
-        process.exitCode = 1;
-      });
-      await page.screenshot({ path, animations: 'disabled', timeout: LOADING_PATIENCE_MS });
-      const { cutTexts, smallestTextPx } = await inspect(page);
-      console.log(path, `${smallestTextPx.toFixed(1)} px`, cutTexts.length > 0 ? `cut: ${cutTexts.join(' | ')}` : '');
-      for (const step of [closeOverlays, ...tidy]) await step(page);
-    }
-  }
-  page.setDefaultTimeout(LOADING_PATIENCE_MS);
-}
+/** Without a graphics card, this is the cheaper way to draw panels. */
+const browserArgs = ['--disable-gpu-compositing'];
+const site = await serveTestSite();
 
-async function open(url: string, isTouch: boolean, language: string) {
-  const opened = await visit(url, { hasTouch: isTouch, isMobile: isTouch });
-  opened.page.setDefaultTimeout(LOADING_PATIENCE_MS);
-  await waitForPlainMenu(opened.page);
-  await opened.page.evaluate((id) => window.kestrovaTest.store.commit('setLanguage', id), language);
-  return opened;
-}
-
-const stopDrawing: Step = (page) =>
-  page.evaluate(() => {
-    window.kestrovaTest.clientGame.renderer.render = () => {};
-  });
-
-/** The game comes first, since it leaves the saved game that the menus list. */
-async function tour(url: string, sizes: string[], isTouch: boolean, language: string): Promise<void> {
-  if (sizes.length === 0) return;
-  const { page, problems, close } = await open(url, isTouch, language);
+async function withPage(isTouch: boolean, use: (page: Page) => Promise<void>): Promise<void> {
+  const { page, problems, close } = await visit(site.url, { hasTouch: isTouch, isMobile: isTouch, browserArgs });
   try {
-    await openWorld(page);
-    if (!values.map) await stopDrawing(page);
-    await walk(page, [scene('countries')], sizes, language, []);
-    await chooseCountry(page, countryIds.france);
-    await setSpeed(page, 0);
-    await stageCampaign(page);
-    await scene('saving', tell('open-save-menu'), click('.new_save'), shown('.notification_box')).arrange(page);
-    await closeOverlays(page);
-    await walk(page, panelScenes, sizes, language, tidyGame);
-    await reload(page);
-    await walk(page, menuScenes, sizes, language, []);
+    page.setDefaultTimeout(LOADING_PATIENCE_MS);
+    await waitForPlainMenu(page);
+    await use(page);
   } finally {
     for (const problem of problems) console.error(problem);
     await close();
   }
 }
 
-const site = await serveTestSite();
-// Somebody hosts a game, so that the lobby has one to show.
-const host = await open(site.url, false, 'en');
+/** Leaves the saved game that the menus list. */
+async function tourGame(page: Page, route: Route): Promise<void> {
+  if (chosen([...mapScenes, countriesScene, ...panelScenes, ...menuScenes]).length === 0) return;
+  await openWorld(page);
+  await walk(page, chosen(mapScenes), { ...route, languages: route.pictured });
+  if (!values.map) await stopDrawing(page);
+  await walk(page, chosen([countriesScene]), route);
+  await chooseCountry(page, countryIds.france);
+  await setSpeed(page, 0);
+  await stageCampaign(page);
+  await inTurn(tell('open-save-menu'), click('.new_save'), shown('.notification_box'), closeOverlays)(page);
+  await walk(page, chosen(panelScenes), route, { tidy: tidyGame });
+  await reload(page);
+}
+
+async function tour(page: Page, route: Route): Promise<void> {
+  await tourGame(page, route);
+  await walk(page, chosen(menuScenes), route);
+  if (chosen(editorScenes).length > 0) {
+    await openEditor(page);
+    if (!values.map) await stopDrawing(page);
+    await walk(page, chosen(editorScenes), route, { tidy: tidyEditor });
+  }
+  await openLauncher(page, site.url);
+  await walk(page, chosen(launcherScenes), route, { speak: restartLauncher, tidy: inTurn() });
+}
+
 try {
-  const hosting = [...toHostDialog, click('.host_button'), shown('.country_selection'), stopDrawing];
-  if (chosen(menuScenes).length > 0) await scene('hosting', ...hosting).arrange(host.page);
-  for (const language of values.languages.split(',')) {
+  await withPage(false, async (host) => {
+    // Somebody hosts a game, so that the lobby has one to show.
+    const hostGame = inTurn(...toHostDialog, click('.host_button'), shown('.country_selection'), stopDrawing);
+    if (chosen(menuScenes).length > 0) await hostGame(host);
     for (const isTouch of [true, false]) {
       const sizes = values.sizes.split(',').filter((size) => size.endsWith('t') === isTouch);
-      await tour(site.url, sizes, isTouch, language);
+      const route = { sizes, languages: values.languages.split(','), pictured: values.pictures.split(',') };
+      if (sizes.length > 0) await withPage(isTouch, (page) => tour(page, route));
     }
-  }
+  });
 } finally {
-  await host.close();
   await site.close();
 }

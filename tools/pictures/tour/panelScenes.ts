@@ -1,9 +1,11 @@
 import type { Page } from 'playwright-core';
+import type { Lesson } from '@/app/snapshots/tutorial';
+import { clips } from '@/client/tutorial/TutorialStep';
 import { TABS } from '@/ui/hud/build/tabs';
 import { clearCards, crowdTheScreen, showStory } from '../../../e2e/support/cards';
 import { clearTheField, deploy, march, pauseOverFirstBattle, queueOrders, startWar } from '../../../e2e/support/forces';
 import { countryIds, setSpeed } from '../../../e2e/support/game';
-import { click, hover, type Step, scene, shown, tell } from './steps';
+import { click, closeOverlays, hover, inTurn, type Step, scene, shown, tell, worded } from './steps';
 
 const { france, germany, poland } = countryIds;
 
@@ -54,15 +56,25 @@ const spectate =
   (page) =>
     page.evaluate((wanted) => window.kestrovaTest.store.commit('isSpectator', wanted), isSpectator);
 
+const showLesson =
+  (lesson: Lesson | null): Step =>
+  (page) =>
+    page.evaluate((wanted) => {
+      window.kestrovaTest.store.commit('tutorialStep', wanted);
+      window.kestrovaTest.store.commit('tutorialStepCompleted', wanted !== null);
+    }, lesson);
+
 /** Takes back what a scene has staged and Escape does not close. */
-export const tidyGame: Step[] = [
+export const tidyGame = inTurn(
+  closeOverlays,
+  showLesson(null),
   clearCards,
   (page) => setSpeed(page, 0),
   tell('close-battle-info'),
   setCompany(false),
   spectate(false),
   (page) => page.evaluate(() => window.kestrovaTest.clientGame.inputManager.unselectEverything(true)),
-];
+);
 
 const openTab = (tab: string) => click(`[data-tab="${tab}"]`);
 const toDiplomacy = [tell('click-country-show-diplomacy-menu', poland), shown('.action_button')];
@@ -71,18 +83,35 @@ const toPuppet = tell('open-custom-puppet-panel');
 const selectReserves = click('.army_button');
 const chatLine = { type: 'player', username: '👑[Poland]', text: 'Hold the river until spring, and we will come.' };
 
+/** Before a country is chosen. */
+export const countriesScene = worded(
+  scene('countries', (page) => page.evaluate(() => window.kestrovaTest.clientGame.emitSelectableCountriesData())),
+);
+
+const reportWars: Step = (page) =>
+  page.evaluate(
+    (enemies) => {
+      const { uiController, gameProcessor, ownCountry: target } = window.kestrovaTest.clientGame;
+      for (const actor of enemies.flatMap((id) => gameProcessor.COUNTRIES.get(id) ?? []))
+        if (target) uiController.emitNewsMessage({ icon: 'war', textKey: 'newsDeclaredWar', actor, target });
+    },
+    [germany, poland, countryIds.usa],
+  );
+
 /** Each begins in the game of `stageCampaign`, with nothing open. */
 export const panelScenes = [
-  scene('game'),
-  scene('resource', hover('.resource_counter')),
-  ...TABS.map((tab) => scene(tab, openTab(tab))),
-  scene('unit-card', openTab('units'), hover('.build_item')),
-  scene('nation-card', openTab('nations'), hover('.nation_button')),
+  worded(scene('game', reportWars)),
+  worded(scene('resource', hover('.resource_counter'))),
+  ...TABS.map((tab) => scene(tab, openTab(tab), (page) => page.mouse.move(0, 0))),
+  worded(scene('unit-card', openTab('units'), hover('.build_item'))),
+  worded(scene('nation-card', openTab('nations'), hover('.nation_button'))),
   scene('selection', selectReserves, shown('.selected_units_panel')),
   scene('disband', selectReserves, click('.selected_unit .trash_button')),
-  scene('diplomacy', ...toDiplomacy),
-  ...[0, 1, 2, -2, -1].map((index, turn) => scene(`diplomacy-${turn + 1}`, ...toDiplomacy, usableAction(index))),
-  scene('battle', openBattle, shown('.battle_info_wrapper')),
+  worded(scene('diplomacy', ...toDiplomacy)),
+  ...[0, 1, 2, -2, -1].map((index, turn) =>
+    worded(scene(`diplomacy-${turn + 1}`, ...toDiplomacy, usableAction(index))),
+  ),
+  worded(scene('battle', openBattle, shown('.battle_info_wrapper'))),
   scene('search', tell('toggle-province-search-menu', [{ value: 1, label: 'Paris' }])),
   scene('puppet', toPuppet),
   scene(
@@ -93,7 +122,9 @@ export const panelScenes = [
   ),
   scene('flag', toPuppet, click('.puppet_flag')),
   scene('statistics', click('.stats_button_game'), shown('.stats_names')),
-  scene('cards', crowdTheScreen),
+  worded(scene('cards', crowdTheScreen)),
+  scene('tutorial', showLesson({ id: 'explainEconomicBuildings' })),
+  scene('tutorial-clip', showLesson({ id: 'explainEconomicTab', ...clips('openEconomyTab', 'explainEconomicTab') })),
   scene('story', (page) => showStory(page, 10)),
   scene('pause', tell('open-esc-menu')),
   scene('save', tell('open-save-menu'), shown('.save_row')),

@@ -29,14 +29,20 @@ export const tell =
   (page) =>
     page.evaluate(`kestrovaTest.globalEvents.$emit(...${JSON.stringify([event, ...args])})`);
 
-export function scene(name: string, ...steps: Step[]): PictureScene {
-  return {
-    name,
-    async arrange(page) {
-      for (const step of steps) await step(page);
-    },
+export const inTurn =
+  (...steps: Step[]) =>
+  async (page: Page) => {
+    for (const step of steps) await step(page);
   };
+
+export interface TourScene extends PictureScene {
+  /** Its texts were put together when it opened, and do not follow a change of language. */
+  keepsItsWords?: boolean;
 }
+
+export const scene = (name: string, ...steps: Step[]): TourScene => ({ name, arrange: inTurn(...steps) });
+
+export const worded = (plain: TourScene): TourScene => ({ ...plain, keepsItsWords: true });
 
 /** Closes the credits and whatever Escape closes, and takes the pointer off the panels. */
 export async function closeOverlays(page: Page): Promise<void> {

@@ -1,0 +1,33 @@
+// What is drawn on the map cannot be measured: these scenes are for their pictures.
+import { lookAt, waitOnMap } from '../../../e2e/support/game';
+import { type Step, scene, worded } from './steps';
+
+const namesFitted: Step = (page) =>
+  page.waitForFunction(() => window.kestrovaTest.clientGame.countryController._dirtyLabelCountryIds.size === 0);
+
+/** The words of a build order's preview, all on one plate. */
+const writePreview: Step = (page) =>
+  page.evaluate(() => {
+    const { clientGame, store } = window.kestrovaTest;
+    const { buildPreview } = clientGame.inputManager;
+    const lines = (['maxLevelBuilt', 'tooltipPlusRange', 'tooltipMinusRange', 'tooltipExtends'] as const).map(
+      (key) => ({ texture: 'buildingIcons128px/airUnits', text: store.state.localizedStrings[key] }),
+    );
+    buildPreview.updateBuildProvinceItemPrice = () => {};
+    Reflect.get(buildPreview, 'write').call(buildPreview, lines);
+    buildPreview.buildCostSpritesContainer.position.set(innerWidth / 6, innerHeight / 2);
+  });
+
+export const mapScenes = [
+  worded(scene('map', (page) => lookAt(page, { x: 8700, y: 2100 }, 0.22), namesFitted, writePreview, waitOnMap)),
+];
+
+/** The map is slow to draw and to name, and the panels do not need it. */
+export const stopDrawing: Step = (page) =>
+  page.evaluate(() => {
+    const { renderer, countryController, ticker } = window.kestrovaTest.clientGame;
+    ticker.maxFPS = ticker.minFPS;
+    renderer.render = () => {};
+    renderer.canvas.style.visibility = 'hidden';
+    countryController.refitWaitingLabels = () => {};
+  });
