@@ -19,6 +19,8 @@ const POLE_ADVANTAGE = 2;
 const FULL_FONT_SIZE = 280;
 const FULL_STROKE_WIDTH = 16;
 const WIDEST_TEXTURE_PIXELS = 1024;
+/** At its ordinary weight such a name is all outline. */
+const IN_DEVICE_FONT = /[\p{Script=Han}\p{Script=Katakana}\p{Script=Hiragana}]/u;
 
 /** Every country's name, written across its land. */
 export class CountryLabels {
@@ -99,6 +101,7 @@ function createNameStyle(name: string, resolution: number): TextStyle {
   const styleAt = (share: number) =>
     new TextStyle({
       fontFamily: 'GameFont',
+      fontWeight: IN_DEVICE_FONT.test(name) ? 'bold' : 'normal',
       fontSize: Math.floor(FULL_FONT_SIZE * share),
       letterSpacing: Math.round(spacing * share),
       fill: 0xffffff,

@@ -1,20 +1,32 @@
 import { CONDITION_TYPES } from '@/ui/editor/events/conditionTypes';
 import { EFFECT_TYPES } from '@/ui/editor/events/effectTypes';
-import { pressButtonOf } from '../../../e2e/support/menus';
-import { click, closeOverlays, type Step, scene, shown, tell, worded } from './steps';
+import { pressButtonOf, reload } from '../../../e2e/support/menus';
+import { stopDrawing } from './mapScenes';
+import { click, closeOverlays, inTurn, type Step, scene, shown, tell, worded } from './steps';
 
-export const openEditor = scene(
-  'editor',
+export const openEditor = inTurn(
   (page) => pressButtonOf(page, 'scenarioCreatorButton'),
   click('.editor_scenario_select .scenario_row:has-text("1936")'),
   shown('.country_row'),
   (page) => page.locator('.black_bar').first().waitFor({ state: 'detached' }),
-).arrange;
+);
 
 const list = (index: number) => click(`.sidebar_tab >> nth=${index}`);
 const toCountry = [list(0), click('[data-country-id]'), shown('.paint_button')];
 const toScenario = click('.tab_button');
 const toEvents = list(4);
+
+/** From the start page and back to it. */
+export const publishScenario = inTurn(
+  openEditor,
+  stopDrawing,
+  toScenario,
+  (page) => page.locator('[name=displayName]').fill('The Zeppelin Peace'),
+  (page) => pressButtonOf(page, 'scenarioEditorPublishScenario'),
+  (page) => pressButtonOf(page, 'scenarioEditorPublishButton'),
+  shown(':text("Your scenario is live")'),
+  reload,
+);
 
 /** Adds a row of each type to the event form, without the pointer: there are dozens. */
 const addEveryType =
@@ -42,14 +54,16 @@ const readEveryCard: Step = (page) =>
     }
   });
 
-export const tidyEditor: Step = async (page) => {
-  await closeOverlays(page);
-  for (const selector of ['.paint_bottom_bar .menu_button', '.editor_bar .menu_button']) {
-    const done = page.locator(selector).last();
-    if (await done.isVisible()) await done.click();
-  }
-  await list(1)(page);
-};
+const WAYS_OUT = '.notification_button:last-child, .editor_bar > .menu_button, .save_scenario_menu .exit_cross';
+
+export const tidyEditor = inTurn(
+  (page) =>
+    page.locator(WAYS_OUT).evaluateAll((buttons) => {
+      for (const button of buttons) button.dispatchEvent(new MouseEvent('click'));
+    }),
+  closeOverlays,
+  (page) => page.locator('.sidebar_tab').nth(1).dispatchEvent('click'),
+);
 
 /** Each begins in the editor, with the scenario of 1936. */
 export const editorScenes = [

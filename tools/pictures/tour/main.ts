@@ -9,7 +9,7 @@ import { visit } from '../../../e2e/support/browser';
 import { chooseCountry, countryIds, openWorld, setSpeed, waitForPlainMenu } from '../../../e2e/support/game';
 import { reload } from '../../../e2e/support/menus';
 import { serveTestSite } from '../../../e2e/support/testSite';
-import { editorScenes, openEditor, tidyEditor } from './editorScenes';
+import { editorScenes, openEditor, publishScenario, tidyEditor } from './editorScenes';
 import { launcherScenes, openLauncher, restartLauncher } from './launcherScenes';
 import { mapScenes, stopDrawing } from './mapScenes';
 import { menuScenes, toHostDialog } from './menuScenes';
@@ -51,7 +51,10 @@ async function withPage(isTouch: boolean, use: (page: Page) => Promise<void>): P
 async function tourGame(page: Page, route: Route): Promise<void> {
   if (chosen([...mapScenes, countriesScene, ...panelScenes, ...menuScenes]).length === 0) return;
   await openWorld(page);
-  await walk(page, chosen(mapScenes), { ...route, languages: route.pictured });
+  await walk(page, chosen(mapScenes), {
+    ...route,
+    languages: route.languages.filter((id) => route.pictured.includes(id)),
+  });
   if (!values.map) await stopDrawing(page);
   await walk(page, chosen([countriesScene]), route);
   await chooseCountry(page, countryIds.france);
@@ -76,14 +79,21 @@ async function tour(page: Page, route: Route): Promise<void> {
 
 try {
   await withPage(false, async (host) => {
-    // Somebody hosts a game, so that the lobby has one to show.
-    const hostGame = inTurn(...toHostDialog, click('.host_button'), shown('.country_selection'), stopDrawing);
+    // Somebody publishes a scenario and hosts a game, so that library and lobby have one to show.
+    const hostGame = inTurn(
+      publishScenario,
+      ...toHostDialog,
+      click('.host_button'),
+      shown('.country_selection'),
+      stopDrawing,
+    );
     if (chosen(menuScenes).length > 0) await hostGame(host);
-    for (const isTouch of [true, false]) {
+    const tours = [true, false].map(async (isTouch) => {
       const sizes = values.sizes.split(',').filter((size) => size.endsWith('t') === isTouch);
       const route = { sizes, languages: values.languages.split(','), pictured: values.pictures.split(',') };
       if (sizes.length > 0) await withPage(isTouch, (page) => tour(page, route));
-    }
+    });
+    await Promise.all(tours);
   });
 } finally {
   await site.close();

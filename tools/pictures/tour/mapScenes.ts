@@ -14,6 +14,7 @@ const writePreview: Step = (page) =>
       (key) => ({ texture: 'buildingIcons128px/airUnits', text: store.state.localizedStrings[key] }),
     );
     buildPreview.updateBuildProvinceItemPrice = () => {};
+    clientGame.buildingPriceDisplayContainer.visible = true;
     Reflect.get(buildPreview, 'write').call(buildPreview, lines);
     buildPreview.buildCostSpritesContainer.position.set(innerWidth / 6, innerHeight / 2);
   });

@@ -1,6 +1,11 @@
-import { click, scene, shown, tell } from './steps';
+import { click, scene, shown, tell, worded } from './steps';
 
 const toScenario = [click('.scenario_row'), shown('.scenario_dialog')];
+const toLibrary = [
+  click('.entry.is_first'),
+  click('.scenario_select_wrapper footer .menu_button'),
+  shown('.scenario_browser .scenario_row'),
+];
 const toLobby = [click('.play_container .entry >> nth=2'), shown('.lobby')];
 export const toHostDialog = [...toLobby, click('.lobby .create'), ...toScenario, click('.play_button')];
 
@@ -8,10 +13,11 @@ export const toHostDialog = [...toLobby, click('.lobby .create'), ...toScenario,
 export const menuScenes = [
   scene('start'),
   scene('scenarios', click('.entry.is_first'), shown('.scenario_row')),
-  scene('scenario', click('.entry.is_first'), ...toScenario),
-  scene('library', click('.entry.is_first'), click('.scenario_select_wrapper footer .menu_button')),
+  worded(scene('scenario', click('.entry.is_first'), ...toScenario)),
+  scene('library', ...toLibrary),
+  scene('library-scenario', ...toLibrary, click('.scenario_browser .scenario_row'), shown('.scenario_dialog')),
   scene('load', tell('open-load-menu'), shown('.save_row')),
-  scene('delete-save', tell('open-load-menu'), click('.save_row .trash_button')),
+  worded(scene('delete-save', tell('open-load-menu'), click('.save_row .trash_button'))),
   scene('settings', tell('open-settings-menu')),
   scene('languages', tell('open-language-menu')),
   scene('credits', click('.small_print button')),

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import type { Lesson } from '@/app/snapshots/tutorial';
 import { clips } from '@/client/tutorial/TutorialStep';
 import { TABS } from '@/ui/hud/build/tabs';
-import { clearCards, crowdTheScreen, showStory } from '../../../e2e/support/cards';
+import { clearCards, crowdTheScreen, offerTechnologies, showStory } from '../../../e2e/support/cards';
 import { clearTheField, deploy, march, pauseOverFirstBattle, queueOrders, startWar } from '../../../e2e/support/forces';
 import { countryIds, setSpeed } from '../../../e2e/support/game';
 import { click, closeOverlays, hover, inTurn, type Step, scene, shown, tell, worded } from './steps';
@@ -93,7 +93,7 @@ const reportWars: Step = (page) =>
     (enemies) => {
       const { uiController, gameProcessor, ownCountry: target } = window.kestrovaTest.clientGame;
       for (const actor of enemies.flatMap((id) => gameProcessor.COUNTRIES.get(id) ?? []))
-        if (target) uiController.emitNewsMessage({ icon: 'war', textKey: 'newsDeclaredWar', actor, target });
+        if (target) uiController.emitNewsMessage({ icon: 'atwar', textKey: 'newsDeclaredWar', actor, target });
     },
     [germany, poland, countryIds.usa],
   );
@@ -105,8 +105,9 @@ export const panelScenes = [
   ...TABS.map((tab) => scene(tab, openTab(tab), (page) => page.mouse.move(0, 0))),
   worded(scene('unit-card', openTab('units'), hover('.build_item'))),
   worded(scene('nation-card', openTab('nations'), hover('.nation_button'))),
+  scene('reform', openTab('ideology'), click('.ideology_button')),
   scene('selection', selectReserves, shown('.selected_units_panel')),
-  scene('disband', selectReserves, click('.selected_unit .trash_button')),
+  worded(scene('disband', selectReserves, click('.selected_unit .trash_button'))),
   worded(scene('diplomacy', ...toDiplomacy)),
   ...[0, 1, 2, -2, -1].map((index, turn) =>
     worded(scene(`diplomacy-${turn + 1}`, ...toDiplomacy, usableAction(index))),
@@ -121,7 +122,8 @@ export const panelScenes = [
     tell('custom-puppet-provinces-updated', [...Array(999).keys()]),
   ),
   scene('flag', toPuppet, click('.puppet_flag')),
-  scene('statistics', click('.stats_button_game'), shown('.stats_names')),
+  worded(scene('statistics', click('.stats_button_game'), shown('.stats_names'))),
+  scene('technologies', offerTechnologies, shown('.tech_menu')),
   worded(scene('cards', crowdTheScreen)),
   scene('tutorial', showLesson({ id: 'explainEconomicBuildings' })),
   scene('tutorial-clip', showLesson({ id: 'explainEconomicTab', ...clips('openEconomyTab', 'explainEconomicTab') })),

@@ -10,7 +10,7 @@ export const LOADING_PATIENCE_MS = 180_000;
 export interface Route {
   sizes: string[];
   languages: string[];
-  /** The languages of which every picture is kept. */
+  /** Of these every picture is kept: "de", or "de-1280x720" for one size. */
   pictured: string[];
 }
 
@@ -21,7 +21,12 @@ interface Manners {
 }
 
 const setLanguage = (page: Page, language: string) =>
-  page.evaluate((id) => window.kestrovaTest.store.commit('setLanguage', id), language);
+  page.evaluate((id) => {
+    const { store, clientGame } = window.kestrovaTest;
+    store.commit('setLanguage', id);
+    // A player cannot change the language during a game, so this list does not follow by itself.
+    if (store.state.gameState === 'game_started') clientGame.uiController.updateFormableNationsStore();
+  }, language);
 
 /** Waits for the language's fonts, and for the panels that place themselves by their size. */
 const settle: Step = (page) =>
@@ -30,6 +35,9 @@ const settle: Step = (page) =>
     await document.fonts.ready;
     await new Promise(requestAnimationFrame);
   });
+
+const isPictured = ({ pictured }: Route, language: string, size: string) =>
+  pictured.includes(language) || pictured.includes(`${language}-${size}`);
 
 function complain(line: string): void {
   console.log(line);
@@ -51,7 +59,7 @@ export async function walk(page: Page, scenes: TourScene[], route: Route, manner
       const { faults, smallestTextPx } = await inspect(page);
       smallestPx = Math.min(smallestPx, smallestTextPx);
       for (const fault of faults) complain(`${size} ${name} ${language}: ${fault}`);
-      if (route.pictured.includes(language) || (faults.length > 0 && !hasPictureOfFault)) {
+      if (isPictured(route, language, size) || (faults.length > 0 && !hasPictureOfFault)) {
         await page.screenshot({ path: `${FOLDER}/${language}-${size}/${name}.png`, timeout: LOADING_PATIENCE_MS });
         hasPictureOfFault ||= faults.length > 0;
       }
@@ -59,7 +67,7 @@ export async function walk(page: Page, scenes: TourScene[], route: Route, manner
     console.log(`${size} ${name}: smallest text ${smallestPx.toFixed(1)} px`);
   }
 
-  if (scenes.length === 0) return;
+  if (scenes.length === 0 || route.languages.length === 0) return;
   await page.addStyleTag({ content: NO_MOTION });
   page.setDefaultTimeout(SCENE_PATIENCE_MS);
   for (const size of route.sizes) {
