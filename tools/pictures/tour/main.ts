@@ -31,12 +31,10 @@ const { values, positionals: names } = parseArgs({
 const chosen = (scenes: TourScene[]) =>
   scenes.filter(({ name }) => names.length === 0 || names.some((wanted) => `${name}-`.startsWith(`${wanted}-`)));
 
-/** Without a graphics card, this is the cheaper way to draw panels. */
-const browserArgs = ['--disable-gpu-compositing'];
 const site = await serveTestSite();
 
 async function withPage(isTouch: boolean, use: (page: Page) => Promise<void>): Promise<void> {
-  const { page, problems, close } = await visit(site.url, { hasTouch: isTouch, isMobile: isTouch, browserArgs });
+  const { page, problems, close } = await visit(site.url, { hasTouch: isTouch, isMobile: isTouch });
   try {
     page.setDefaultTimeout(LOADING_PATIENCE_MS);
     await waitForPlainMenu(page);
