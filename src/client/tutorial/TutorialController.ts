@@ -55,12 +55,10 @@ export class TutorialController {
   }
 
   onNewGameStarted(): void {
-    const { camera, gameProcessor, networkCommunicator } = this.game;
-    networkCommunicator.sendSelectCountry(FRANCE_ID);
-    this.country = gameProcessor.COUNTRIES.get(FRANCE_ID) ?? null;
+    this.selectCountry(FRANCE_ID);
     this.scienceBlocked = true;
-    camera.setPosition(FIRST_VIEW.x, FIRST_VIEW.y);
-    camera.zoomTowards(FIRST_VIEW.zoom);
+    this.game.camera.setPosition(FIRST_VIEW.x, FIRST_VIEW.y);
+    this.setZoom(FIRST_VIEW.zoom);
     this.tutorialStartTime = Date.now();
     this.startTutorialStep(0);
     analytics.fireSingleTimeEvent('FeatureUsed:TutorialStarted');

@@ -19,6 +19,15 @@ const HIGHLIGHT_Z_INDEX = 15;
  * change it directly; only the speed travels as an order.
  */
 export class Stagecraft {
+  selectCountry(this: TutorialController, countryId: number): void {
+    this.game.networkCommunicator.sendSelectCountry(countryId);
+    this.country = this.game.gameProcessor.COUNTRIES.get(countryId) ?? null;
+  }
+
+  setZoom(this: TutorialController, zoom: number): void {
+    this.game.camera.zoomTowards(zoom);
+  }
+
   lockCamera(this: TutorialController): void {
     this.cameraLocked = true;
   }

@@ -57,6 +57,19 @@ describe('the card', () => {
     expect([clips(), screen.find('.enlarge_hint').exists()]).toEqual([['next.mp4'], false]);
   });
 
+  it('comes back on the screen when the window shrinks', async () => {
+    const screen = show(TutorialOverlay);
+    await teach({ id: 'moveUnit' });
+    await screen.get('.tutorial_header').trigger('pointerdown', { clientX: 0, clientY: 0 });
+    document.dispatchEvent(new PointerEvent('pointermove', { clientX: 5000, clientY: 0, bubbles: true }));
+    await flushPromises();
+    const left = () => Number.parseFloat(screen.get<HTMLElement>('.tutorial_popup').element.style.left);
+    expect(left()).toBeGreaterThan(window.innerWidth);
+    window.dispatchEvent(new Event('resize'));
+    await flushPromises();
+    expect(left()).toBeLessThanOrEqual(window.innerWidth);
+  });
+
   it('on a phone rises to stay whole, and can be pushed half off the screen but no further', () => {
     const screen = { width: 800, height: 400 };
     const card = { width: 300, height: 360 };
