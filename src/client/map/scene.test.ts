@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, it } from 'vitest';
+import { createCommandPost } from '../testing/hands';
 import { createPlayingClient } from '../testing/testClient';
 import { triangulateGrownShape } from './grownShape';
 import { joinIntoChains } from './mapEdge';
@@ -111,4 +112,20 @@ it('strings the edge of a flat map together across small gaps only', () => {
     [0, 10, 60, 70],
     [500, 510],
   ]);
+});
+
+it.each([
+  ['infantry', [0, 0], []],
+  ['fighter', [0, 0], ['red']],
+  ['warship', [0, 3], ['blue']],
+] as const)('hatches what a selected %s cannot reach, until it is let go', (type, cell, colours) => {
+  const { game, run, deploy, labelOf } = createCommandPost();
+  const overlays = { red: game.redOverlaySprite, blue: game.blueOverlaySprite, orange: game.orangeOverlaySprite };
+  const hatched = () => Object.entries(overlays).flatMap(([colour, { visible }]) => (visible ? colour : []));
+  game.inputManager.selectUnit(labelOf(deploy('A', type, 1, [...cell])[0]));
+  run();
+  expect(hatched()).toEqual(colours);
+  game.inputManager.unselectEverything(false);
+  run();
+  expect(hatched()).toEqual([]);
 });

@@ -115,6 +115,17 @@ describe('stacks', () => {
     expect(labelOf(unit).isMiniature).toBe(isMiniature);
   });
 
+  it('let aircraft circle over their province, and never stray from it', () => {
+    const { deploy, labelOf, at, run } = setUp();
+    const plane = present(labelOf(deploy('A', 'fighter', 1, [0, 0])[0]).unitSprite);
+    const track = Array.from({ length: 20 }, () => {
+      run(500);
+      return { x: plane.x - at(0, 0).centerPos.x, y: plane.y - at(0, 0).centerPos.y };
+    });
+    expect(new Set(track.map(({ x }) => x)).size).toBe(track.length);
+    expect(Math.max(...track.map(({ x, y }) => Math.hypot(x, y)))).toBeLessThan(60);
+  });
+
   it('show ships at sea and hide them in port', () => {
     const { deploy, labelOf } = setUp();
     const ships = [deploy('A', 'warship', 1, [0, 3]), deploy('A', 'warship', 1, [0, 2])];

@@ -6,6 +6,7 @@ import { globalEvents } from '@/app/bus/bus';
 import { appGlobals } from '@/app/components/globals';
 import { store } from '@/app/store/store';
 import { createTestWorld } from '@/simulation/testing/testWorld';
+import AiDebugWindow from './AiDebugWindow.vue';
 import CursorHint from './CursorHint.vue';
 import ProvinceInfoTooltip from './provinceInfoTooltip.vue';
 import UnitControls from './UnitControls.vue';
@@ -58,4 +59,24 @@ it('a second cursor hint replaces the first and stays for its own time', async (
   expect(hint.text()).toBe('Second');
   await vi.advanceTimersByTimeAsync(1);
   expect(hint.find('.cursor_hint').exists()).toBe(false);
+});
+
+it("the window on the computer's economy lists the ten best actions of the latest ranking", async () => {
+  const panel = mount(AiDebugWindow, options);
+  const rank = async (count: number) => {
+    const factors = [{ name: 'Need', value: 80 }];
+    const ranking = Array.from({ length: count }, (_, place) => ({
+      action: { description: `Build ${place}` },
+      score: 50 - place,
+      fatigue: 90,
+      factors,
+    }));
+    globalEvents.$emit('ai-debug-text', ranking);
+    await nextTick();
+    return panel.findAll('.ai_debug_action').map((row) => row.text());
+  };
+  expect(await rank(12)).toHaveLength(10);
+  expect(await rank(1)).toEqual([expect.stringMatching(/Build 0\s*90%\s*50\s*Need: 80/)]);
+  await rank(0);
+  expect(panel.find('.ai_debug_window').exists()).toBe(false);
 });

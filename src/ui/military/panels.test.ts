@@ -8,7 +8,9 @@ import { store } from '@/app/store/store';
 import { unitCategories } from '@/simulation/kinds';
 import { beginEachInGame, countryNamed, heard, press, pressEscape, show, tell, textsOf } from '../testing/screen';
 import ArmyAssignmentPanel from './armies/ArmyAssignmentPanel.vue';
+import NavalInvasionWarning from './NavalInvasionWarning.vue';
 import SelectedUnitsPanel from './SelectedUnitsPanel.vue';
+import SpectatorPanel from './SpectatorPanel.vue';
 import { figureColumns, sortCountries } from './statsColumns';
 
 const { LAND, AIR } = unitCategories;
@@ -110,6 +112,33 @@ it('disbands the unit that was asked about, and forgets the question with the se
   await select();
   await select(3);
   expect([disbanded, screen.find('.notification_box').exists()]).toEqual([[[1]], false]);
+});
+
+it('a warning of invasion leads to its sea, and is made anew only when its level changes', async () => {
+  const screen = show(NavalInvasionWarning);
+  const visited = heard('camera-move-to-province');
+  const warn = async (level: 'yellow' | 'red') => {
+    await tell('naval-invasion-warning', [{ level, provinceName: 'Calais', waterProvinceId: 7 }]);
+    return screen.get(`.naval_warning.${level}`).element;
+  };
+  const [first, repeated, raised] = [await warn('yellow'), await warn('yellow'), await warn('red')];
+  expect([repeated === first, raised === first]).toEqual([true, false]);
+  await press(screen, 'Calais');
+  await tell('naval-invasion-warning', []);
+  expect([visited, screen.text()]).toEqual([[7], '']);
+});
+
+it('a spectator picks a country, and roams freely again when it is gone', async () => {
+  const screen = show(SpectatorPanel);
+  const picks = heard('spectator-enter-pick-mode');
+  const shown = () => textsOf(screen, '.free_roam, .spectated_name, .menu_button');
+  await press(screen, 'Switch country');
+  expect([picks.length, shown()]).toEqual([1, ['Free roam', 'Click a country']]);
+  store.commit('ownCountryData', countryNamed('Poland', 120));
+  await tell('spectator-country-changed', 120);
+  expect(shown()).toEqual(['Poland', 'Switch country']);
+  await tell('spectator-country-changed', null);
+  expect(shown()).toEqual(['Free roam', 'Switch country']);
 });
 
 describe('the statistics', () => {
