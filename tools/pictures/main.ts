@@ -1,16 +1,19 @@
 // Keeps pictures of the running game in pictures/, to be looked at after a change to the map.
 //   npm run pictures -- [scene ...] [--levels low,high]
 //   npm run pictures -- --readme    remakes those of the README, in docs/pictures/
+
 import { parseArgs } from 'node:util';
 import type { Page } from 'playwright-core';
 import { graphicsLevels } from '@/app/device/graphicsLevel';
-import { visit } from '../../e2e/support/browser';
+import { type Visit, visit } from '../../e2e/support/browser';
 import { setGraphicsLevel, startGame, waitOnMap } from '../../e2e/support/game';
+import { SAMPLE_MOD, visitWithMods } from '../../e2e/support/mods';
 import { serveTestSite } from '../../e2e/support/testSite';
 import { scenes } from './scenes';
-import { keepShowcase } from './showcase';
+import { keepSampleMod, keepShowcase } from './showcase';
 
 const FOLDER = 'pictures';
+const SCREEN = { viewport: { width: 1920, height: 1080 } };
 
 const { values, positionals: names } = parseArgs({
   options: { levels: { type: 'string', default: 'low,high' }, readme: { type: 'boolean' } },
@@ -37,13 +40,20 @@ async function keepScenes(page: Page): Promise<void> {
   }
 }
 
+async function photograph({ page, problems, close }: Visit, keep: (page: Page) => Promise<void>): Promise<void> {
+  try {
+    await keep(page);
+  } finally {
+    for (const problem of problems) console.error(problem);
+    if (problems.length > 0) process.exitCode = 1;
+    await close();
+  }
+}
+
 const site = await serveTestSite();
-const { page, problems, close } = await visit(site.url, { viewport: { width: 1920, height: 1080 } });
 try {
-  await (values.readme ? keepShowcase(page) : keepScenes(page));
+  await photograph(await visit(site.url, SCREEN), values.readme ? keepShowcase : keepScenes);
+  if (values.readme) await photograph(await visitWithMods(site.url, [SAMPLE_MOD], SCREEN), keepSampleMod);
 } finally {
-  for (const problem of problems) console.error(problem);
-  await close();
   await site.close();
 }
-if (problems.length > 0) process.exitCode = 1;

@@ -1,8 +1,11 @@
-// The three pictures of the README.
+// The pictures of the README.
+
 import { mkdirSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
-import { clearTheField, deploy, march, startWar } from '../../e2e/support/forces';
+import { openTab } from '../../e2e/support/buildMenu';
+import { clickOnMap, openEditor } from '../../e2e/support/editor';
+import { clearTheField, construct, deploy, march, startWar } from '../../e2e/support/forces';
 import {
   chooseCountry,
   countryIds,
@@ -10,8 +13,10 @@ import {
   openWorld,
   setGraphicsLevel,
   setSpeed,
+  startGame,
   waitOnMap,
 } from '../../e2e/support/game';
+import { reload } from '../../e2e/support/menus';
 import { fight, select } from './warScenes';
 
 const FOLDER = 'docs/pictures';
@@ -42,6 +47,12 @@ const RESERVES: Post[] = [
   [france, 'Paris', { tank: 6 }, 'Liege'],
   [france, 'Orleans', { motorized: 4 }, 'Sedan'],
   [france, 'Auxerre', { artillery: 3 }, 'Strasbourg'],
+];
+
+const ARMOURED_CARS: Post[] = [
+  [france, 'Paris', { armouredCar: 4 }, 'Sedan'],
+  [france, 'Auxerre', { armouredCar: 2 }, 'Metz'],
+  [france, 'Saint-Quentin', { infantry: 3 }],
 ];
 
 /** Returns the ids of the units. */
@@ -87,9 +98,7 @@ async function keep(page: Page, name: string, hidden: string): Promise<void> {
   console.log(path);
 }
 
-/** From the main menu. */
-export async function keepShowcase(page: Page): Promise<void> {
-  mkdirSync(FOLDER, { recursive: true });
+async function keepGame(page: Page): Promise<void> {
   await openWorld(page);
   await page.mouse.move(0, 0);
   await lookAt(page, { x: 8600, y: 3500 }, 0.156);
@@ -98,4 +107,32 @@ export async function keepShowcase(page: Page): Promise<void> {
   await keep(page, 'europe', '.selection_layer .heading');
   await stageWesternFront(page);
   await keep(page, 'front', '.frame_rate, .captions, .floating_card, .selected_units_panel, .unit_controls_panel');
+}
+
+async function keepEditor(page: Page): Promise<void> {
+  await openEditor(page);
+  await lookAt(page, { x: 7860, y: 1790 }, 0.8);
+  await clickOnMap(page, 'Warsaw');
+  await page.mouse.move(0, 0);
+  await keep(page, 'editor', '.frame_rate');
+}
+
+/** From the main menu. */
+export async function keepShowcase(page: Page): Promise<void> {
+  mkdirSync(FOLDER, { recursive: true });
+  await keepGame(page);
+  await reload(page);
+  await keepEditor(page);
+}
+
+/** From the main menu of a page that runs the sample mod. */
+export async function keepSampleMod(page: Page): Promise<void> {
+  await startGame(page);
+  await clearTheField(page);
+  for (const place of ['Paris', 'Orleans', 'Auxerre']) await construct(page, place, 'oilWell');
+  await takePosts(page, ARMOURED_CARS);
+  await lookAt(page, 'Paris', 5);
+  await openTab(page, 'units');
+  await page.locator('.build_item[data-item=armouredCar]').hover();
+  await keep(page, 'mod', '.frame_rate, .captions, .floating_card');
 }
