@@ -3,7 +3,6 @@
 import { mkdirSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
-import { openTab } from '../../e2e/support/buildMenu';
 import { clickOnMap, openEditor } from '../../e2e/support/editor';
 import { clearTheField, construct, deploy, march, startWar } from '../../e2e/support/forces';
 import {
@@ -52,7 +51,6 @@ const RESERVES: Post[] = [
 const ARMOURED_CARS: Post[] = [
   [france, 'Paris', { armouredCar: 4 }, 'Sedan'],
   [france, 'Auxerre', { armouredCar: 2 }, 'Metz'],
-  [france, 'Saint-Quentin', { infantry: 3 }],
 ];
 
 /** Returns the ids of the units. */
@@ -130,9 +128,9 @@ export async function keepSampleMod(page: Page): Promise<void> {
   await startGame(page);
   await clearTheField(page);
   for (const place of ['Paris', 'Orleans', 'Auxerre']) await construct(page, place, 'oilWell');
-  await takePosts(page, ARMOURED_CARS);
-  await lookAt(page, 'Paris', 5);
-  await openTab(page, 'units');
-  await page.locator('.build_item[data-item=armouredCar]').hover();
+  const cars = await takePosts(page, ARMOURED_CARS);
+  await lookAt(page, 'Paris', 6);
+  await select(page, cars);
+  await page.locator('[data-resource=oil]').hover();
   await keep(page, 'mod', '.frame_rate, .captions, .floating_card');
 }
