@@ -90,3 +90,13 @@ it('stays as it is when he publishes his own changes to it', async () => {
   expect(await page.locator('.custom_scenarios .scenario_row').count()).toBe(2);
   expect(reader.problems).toEqual([]);
 });
+
+it('can be hosted straight from the library', async () => {
+  const { page } = reader;
+  await reload(page);
+  await pressButton(page, 'Multiplayer');
+  await pressButton(page, 'Create Custom Game');
+  await (await search(page)).last().click();
+  await pressButton(page, 'Play Scenario');
+  await page.locator('.host_dialog').waitFor();
+});

@@ -107,6 +107,8 @@ it('writes a story in the editor, finds it again and plays it', async () => {
   await page.locator('.event_card', { hasText: 'spanish_civil_war_begins' }).first().locator('.trash_button').click();
   await writePartition(page);
   await writeUltimatum(page);
+  // A card is filled only once the list has been near it.
+  await page.locator('.event_card', { hasText: 'Let it rest' }).waitFor();
 
   await page.locator('.event_card').nth(-2).click();
   await page.locator('.event_name_input').fill('alsace_falls');

@@ -58,6 +58,15 @@ describe('the select', () => {
     expect(select.emitted('update:modelValue')).toEqual(picked);
   });
 
+  it('closes at Escape without opening the pause menu', async () => {
+    store.commit('isGameVisible', true);
+    const toggles = heard('toggle-esc-menu');
+    await mount(GameSelect, { ...inApp(), props: { options } }).trigger('mousedown');
+    await page().get('input').trigger('keydown', { key: 'Escape' });
+    expect(page().findAll('[role=option]')).toHaveLength(0);
+    expect(toggles).toEqual([]);
+  });
+
   it('stays open at a press in its list and closes at one elsewhere', async () => {
     const select = mount(GameSelect, { ...inApp(), props: { options } });
     await select.trigger('mousedown');
