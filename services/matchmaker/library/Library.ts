@@ -1,5 +1,5 @@
 import type Database from 'libsql';
-import type { PublicationReceipt, PublishedScenarioEntry, SortKey } from '@/server/protocol/library';
+import type { PublicationReceipt, SortKey } from '@/server/protocol/library';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import { refuse } from '../requests';
 import { browseQuery, foldCase, searchQuery } from './listings';
@@ -11,6 +11,8 @@ const PUBLICATIONS_PER_HOUR = 30;
 const SCENARIOS_PER_ACCOUNT = 100;
 
 type Value = string | number;
+/** An answer as it is sent. By way of a string, a long one would take twice the time. */
+export type JsonBytes = Uint8Array<ArrayBuffer>;
 
 /** The published scenarios, with their ratings and downloads. */
 export class Library {
@@ -44,12 +46,12 @@ export class Library {
     return { scenarioId, scenarioVersion };
   }
 
-  browse(sortKey: SortKey): PublishedScenarioEntry[] {
-    return this.list(browseQuery(sortKey), { now: Date.now() });
+  browse(sortKey: SortKey): JsonBytes {
+    return this.json(browseQuery(sortKey), { now: Date.now() });
   }
 
-  search(tokens: string[]): PublishedScenarioEntry[] {
-    return this.list(searchQuery(tokens.length), tokens.map(foldCase));
+  search(tokens: string[]): JsonBytes {
+    return this.json(searchQuery(tokens.length), tokens.map(foldCase));
   }
 
   /** The latest document, as JSON. */
@@ -116,8 +118,10 @@ export class Library {
     return this.find(scenarioId) ?? refuse(404, 'The library has no such scenario.');
   }
 
-  private list(query: string, values: Value[] | Record<string, Value>): PublishedScenarioEntry[] {
-    return this.rows(query, values).map(({ entry }) => JSON.parse(String(entry)));
+  private json(query: string, values: Value[] | Record<string, Value>): JsonBytes {
+    const json = this.rows(query, values)[0]?.json;
+    if (!(json instanceof ArrayBuffer)) throw new Error('The library gave no answer');
+    return new Uint8Array(json);
   }
 
   private figuresById(query: string, values: Value[]): Record<string, number> {

@@ -6,7 +6,7 @@ import type { Households } from '../../limits/Households';
 import type { Accounts } from '../Accounts';
 import { bodyOf, limitBody, limitSmallBody, MAX_BODY_BYTES, refuse, senderOf } from '../requests';
 import { checkOutline } from './checkOutline';
-import type { Library } from './Library';
+import type { JsonBytes, Library } from './Library';
 import { isSortKey } from './listings';
 import { readSubmission } from './readSubmission';
 
@@ -15,6 +15,9 @@ const limitPublication = limitBody(
   'The scenario is larger than 4 MB. Remove some events or countries.',
 );
 const limitIdList = limitBody(64 * 2 ** 10);
+
+const sendJson = (context: Context, json: JsonBytes | string) =>
+  context.body(json, 200, { 'Content-Type': 'application/json' });
 
 async function scenarioIdsOf(context: Context): Promise<string[]> {
   const { scenarioIds: ids } = await bodyOf(context);
@@ -49,16 +52,15 @@ export function createLibraryRoutes(accounts: Accounts, library: Library, househ
     .get('/browse', (context) => {
       const sortKey = context.req.query('sort');
       if (!isSortKey(sortKey)) return refuse(400, 'The library cannot be sorted that way.');
-      return context.json({ scenarios: library.browse(sortKey) });
+      return sendJson(context, library.browse(sortKey));
     })
     .get('/search', (context) => {
       const query = normalizeSearchQuery(context.req.query('q')) ?? refuse(400, 'Type more letters to search for.');
-      return context.json({ scenarios: library.search(query.tokens) });
+      return sendJson(context, library.search(query.tokens));
     })
-    .get('/download/:id', (context) => {
-      const document = library.download(accountIdOf(context), context.req.param('id'));
-      return context.body(document, 200, { 'Content-Type': 'application/json' });
-    })
+    .get('/download/:id', (context) =>
+      sendJson(context, library.download(accountIdOf(context), context.req.param('id'))),
+    )
     .post('/rate/:id', limitSmallBody, async (context) => {
       const { rating } = await bodyOf(context);
       library.rate(accountIdOf(context), context.req.param('id'), starsOf(rating));

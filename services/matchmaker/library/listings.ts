@@ -28,23 +28,26 @@ export const SORT_KEYS = Object.keys(SCORES);
 export const isSortKey = (value: unknown): value is SortKey =>
   typeof value === 'string' && Object.hasOwn(SCORES, value);
 
-/** Each row is an `entry`: a `PublishedScenarioEntry` as JSON. A patch leaves out what is null, the mean of no votes. */
+/** A `PublishedScenarioEntry` as JSON. A patch leaves out what is null, the mean of no votes. */
+const ENTRY = `json_patch(summary, json_object(
+  'author', coalesce(accounts.name, ''),
+  'ratingAvg', 1.0 * stars / votes,
+  'ratingCount', votes,
+  'downloadsTotal', downloads
+))`;
+
+/** One row, whose `json` is the bytes of `{ scenarios }`. */
 function listing(score: string, condition = 'TRUE'): string {
+  const entries = `group_concat(${ENTRY} ORDER BY score DESC, number DESC)`;
   return `
-    SELECT json_patch(summary, json_object(
-      'author', coalesce(accounts.name, ''),
-      'ratingAvg', 1.0 * stars / votes,
-      'ratingCount', votes,
-      'downloadsTotal', downloads
-    )) AS entry
+    SELECT CAST(concat('{"scenarios":[', ${entries}, ']}') AS BLOB) AS json
     FROM (
       SELECT number, ${score} AS score FROM scenarios WHERE ${condition}
       ORDER BY score DESC, number DESC LIMIT ${LIST_LENGTH}
     )
     JOIN scenarios USING (number)
     JOIN scenario_texts ON scenario = number
-    LEFT JOIN accounts ON accounts.id = author_id
-    ORDER BY score DESC, number DESC`;
+    LEFT JOIN accounts ON accounts.id = author_id`;
 }
 
 /** Takes the time as `now`. */
