@@ -88,6 +88,7 @@ export async function benchEditor(page: Page): Promise<void> {
   await page.locator('.scenario_row').first().waitFor();
   await page.locator('.black_bar').first().waitFor({ state: 'detached' });
   printTimes('editor: opening 1936', [await measureOpening(page)], OPENING_BUDGET_MS);
+  await page.waitForFunction(() => window.kestrovaTest.clientGame.countryController._dirtyLabelCountryIds.size === 0);
 
   await lookAt(page, EURASIA, 0.6);
   await page.locator(`[data-country-id="${countryIds.poland}"]`).click();

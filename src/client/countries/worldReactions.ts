@@ -19,8 +19,13 @@ export class WorldReactions {
 
   /** For a world that was built or loaded as a whole. */
   redrawWorld(this: CountryController): void {
-    this.countryContainersDirty = true;
+    this.redrawProvinces();
     this.refitAllLabels();
+  }
+
+  /** The same without the names, which are most of the cost. Those of new countries follow, one a frame. */
+  redrawProvinces(this: CountryController): void {
+    this.countryContainersDirty = true;
     for (const graphics of this.game.PROVINCE_SPRITES) graphics.onBuildingsUpdated();
   }
 

@@ -27,7 +27,7 @@ function loadScenario(game: ClientGame, document: unknown): void {
     game.editorFormableCountryIds.add(country.id);
     return { ...describe(game, country, entry), provincesIdList, coreProvinceIdList };
   });
-  game.countryController.redrawWorld();
+  game.countryController.redrawProvinces();
   $globalEvents.$emit('editor-countries-loaded', countries);
   $globalEvents.$emit('editor-formables-loaded', formables);
 }
