@@ -1,14 +1,23 @@
 // Scores may be infinite, where a difference is not a number, so these compare. Equals keep their order.
 
+interface Scored<T> {
+  item: T;
+  score: number;
+}
+
 export function highestFirst<T>(items: Iterable<T>, scoreOf: (item: T) => number): T[] {
   return Array.from(items, (item) => ({ item, score: scoreOf(item) }))
-    .sort((a, b) => Number(a.score < b.score) - Number(a.score > b.score))
+    .sort((a, b) => (a.score < b.score ? 1 : a.score > b.score ? -1 : 0))
     .map(({ item }) => item);
 }
 
 /** The first `count` of `highestFirst`, without sorting the rest: for a few out of very many. */
 export function takeHighest<T>(items: Iterable<T>, count: number, scoreOf: (item: T) => number): T[] {
-  const best: { item: T; score: number }[] = [];
+  return takeHighestWithScores(items, count, scoreOf).map(({ item }) => item);
+}
+
+export function takeHighestWithScores<T>(items: Iterable<T>, count: number, scoreOf: (item: T) => number): Scored<T>[] {
+  const best: Scored<T>[] = [];
   for (const item of items) {
     const score = scoreOf(item);
     let place = best.length;
@@ -17,7 +26,7 @@ export function takeHighest<T>(items: Iterable<T>, count: number, scoreOf: (item
     best.splice(place, 0, { item, score });
     if (best.length > count) best.pop();
   }
-  return best.map(({ item }) => item);
+  return best;
 }
 
 export function lowestFirst<T>(items: Iterable<T>, scoreOf: (item: T) => number): T[] {

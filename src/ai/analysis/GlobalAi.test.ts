@@ -1,4 +1,5 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, onTestFinished } from 'vitest';
+import { modPresence } from '@/simulation/registries';
 import { testCountryIds } from '@/simulation/testing/testMap';
 import { createTestWorld, present, runTicks } from '@/simulation/testing/testWorld';
 import { AiDirector } from '../AiDirector';
@@ -14,6 +15,22 @@ it("finds a conquered province in its new owner's blob, and the land beside it i
   game.globalAi.onTick(true);
   const holders = [at(2, 0), at(3, 0)].map(({ id }) => blobToCountryMap.get(present(provinceIdToBlobMap.get(id)))?.id);
   expect(holders).toEqual([a.id, b.id]);
+});
+
+it("knows a country's borders as they are now: after a conquest next door, and after a mod's write", () => {
+  const { game, a, b, at } = createTestWorld();
+  const c = present(game.COUNTRIES.get(C));
+  const facing = (neighbour: typeof a) => game.globalAi.getCountryBorders(a).get(neighbour) ?? [];
+  expect(facing(b)).toContain(at(1, 0));
+  game.changeProvinceOwner(at(2, 0), c);
+  expect(facing(c)).toContain(at(1, 0));
+
+  modPresence.isAnyEnabled = true;
+  onTestFinished(() => {
+    modPresence.isAnyEnabled = false;
+  });
+  at(2, 0).ownerCountry = b;
+  expect(facing(c)).toEqual([]);
 });
 
 describe('distances', () => {

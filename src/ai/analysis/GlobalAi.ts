@@ -3,8 +3,10 @@ import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { detMat } from '@/simulation/maths/detMat';
 import type { Province } from '@/simulation/provinces/Province';
+import { modPresence } from '@/simulation/registries';
 import { countOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { idsOf } from '@/simulation/utilFuncs/values';
+import { type BorderMap, findCountryBorders } from '../land/borders';
 import {
   type GlobalAiJoinRecord,
   type GlobalAiRecord,
@@ -55,6 +57,7 @@ export class GlobalAi {
 
   /** A blob stays the same object for as long as its country's entry stays here. */
   private readonly countryBlobCache = new Map<number, BlobData>();
+  private readonly countryBorderCache = new Map<number, BorderMap>();
   /** Those that `provinceIdToBlobMap` lists. */
   private indexedBlobs = new Set<Blob>();
   private readonly distances: CountryDistances;
@@ -63,14 +66,18 @@ export class GlobalAi {
   constructor(readonly gameProcessor: GameProcessor) {
     this.distances = new CountryDistances(gameProcessor);
     const { events } = gameProcessor;
+    const shapeCaches = [this.countryBlobCache, this.countryBorderCache];
     events.on('onProvinceChangeOwnership', ({ province, previousCountry, newCountry }) => {
       const neighbours = province.connectingProvinces.map(({ ownerCountry }) => ownerCountry);
-      for (const country of [previousCountry, newCountry, ...neighbours])
-        if (country) this.countryBlobCache.delete(country.id);
+      for (const country of [previousCountry, newCountry, ...neighbours]) {
+        if (country) for (const cache of shapeCaches) cache.delete(country.id);
+      }
     });
     // These can move provinces without announcing each.
     for (const name of ['onNewCountry', 'onDestroyCountry', 'onCountryRestored'] as const) {
-      events.on(name, () => this.countryBlobCache.clear());
+      events.on(name, () => {
+        for (const cache of shapeCaches) cache.clear();
+      });
     }
   }
 
@@ -176,6 +183,14 @@ export class GlobalAi {
   /** A fresh search, not the last refresh's. */
   findCountryBlobs(country: Country): Blob[] {
     return findCountryBlobs(country);
+  }
+
+  /** As they are now, not as of the last refresh. The answer is shared: change neither it nor its lists. */
+  getCountryBorders(country: Country): BorderMap {
+    if (modPresence.isAnyEnabled) return findCountryBorders(country);
+    const borders = this.countryBorderCache.get(country.id) ?? findCountryBorders(country);
+    this.countryBorderCache.set(country.id, borders);
+    return borders;
   }
 
   /** 0 for neighbours, and for a country that is newer than the last refresh. */

@@ -1,4 +1,5 @@
 import type { Country } from '@/simulation/countries/Country';
+import { isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 
 export const COASTLINE = 'coastline';
@@ -20,6 +21,12 @@ export function keyOf(neighbour: Neighbour): NeighbourKey {
 
 export function startBorderMap(coast: Province[]): BorderMap {
   return new Map(coast.length > 0 ? [[COASTLINE, coast]] : []);
+}
+
+export function findCountryBorders(country: Country): BorderMap {
+  const borders = startBorderMap([...country.provinceSet].filter((each) => each.connectingProvinces.some(isWater)));
+  addLandBorders(borders, country.provinceSet, (owner) => owner !== country);
+  return borders;
 }
 
 /** Lists each province once under the owner of every piece of passable land beside it that counts as foreign. */

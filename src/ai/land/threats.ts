@@ -1,9 +1,8 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/maths/detMat';
-import { isWater } from '@/simulation/movement/terrain';
 import type { Blob } from '../analysis/blobs';
-import { addLandBorders, type BorderMap, COASTLINE, keyOf, type NeighbourKey, startBorderMap } from './borders';
+import { type BorderMap, COASTLINE, isCountry, keyOf, type NeighbourKey } from './borders';
 import type { TroopsAi } from './TroopsAi';
 
 const UNOWNED_LAND_THREAT = 3;
@@ -27,12 +26,13 @@ export class Threats {
   /** The country's own borders, and those of its allies with a common enemy. */
   getReachableOwnAndAllyNeighbourProvinceMap(this: TroopsAi): BorderMap {
     const { country } = this;
-    const coast = [...country.provinceSet].filter((province) => province.connectingProvinces.some(isWater));
-    const borders = startBorderMap(coast);
-    addLandBorders(borders, country.provinceSet, (owner) => owner !== country);
-    for (const ally of country.countriesAlliedWithSet) {
-      const enemies = new Set<Country | null>(findCommonEnemies(country, ally));
-      if (enemies.size > 0) addLandBorders(borders, ally.provinceSet, (owner) => owner !== ally && enemies.has(owner));
+    const { globalAi } = this.gameProcessor;
+    const borders = new Map(globalAi.getCountryBorders(country));
+    for (const ally of country.isAtWar ? country.countriesAlliedWithSet : []) {
+      for (const [neighbour, provinces] of globalAi.getCountryBorders(ally)) {
+        if (!isCountry(neighbour) || !country.isAtWarWith(neighbour) || !ally.isAtWarWith(neighbour)) continue;
+        borders.set(neighbour, borders.get(neighbour)?.concat(provinces) ?? provinces);
+      }
     }
     return borders;
   }

@@ -9,7 +9,7 @@ import { findByIds, idsOf } from '@/simulation/utilFuncs/values';
 import { isFriendOf } from '@/simulation/wars/allegiance';
 import type { AiActor } from '../AiActor';
 import type { TroopsAi } from '../land/TroopsAi';
-import { takeHighest } from '../ordering';
+import { takeHighestWithScores } from '../ordering';
 import { filterOwnUnits, isLandingCraft } from '../ownUnits';
 import { Planner } from '../Planner';
 import { drawPeriod } from '../periods';
@@ -179,15 +179,14 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
   rankStations(freeFleets: readonly Fleet[], choices = freeFleets.length): FleetWishes[] {
     if (freeFleets.length === 0) return [];
     const baseInfluenceOf = this.computeBaseInfluenceMap();
+    const range = [...this.country.provincesWithinNavalRangeSet];
     return freeFleets.map((fleet) => {
       const isReachable = getReachableProvincesForFleet(fleet);
       const individualise = this.computeFleetIndividualisedInfluenceMap(fleet, freeFleets);
-      const stations: Station[] = [];
-      for (const province of this.country.provincesWithinNavalRangeSet) {
-        if (!isReachable(province)) continue;
-        stations.push({ province, influence: individualise(province, baseInfluenceOf(province)) });
-      }
-      return { fleet, stations: takeHighest(stations, choices, ({ influence }) => influence) };
+      const best = takeHighestWithScores(range.filter(isReachable), choices, (province) =>
+        individualise(province, baseInfluenceOf(province)),
+      );
+      return { fleet, stations: best.map(({ item, score }) => ({ province: item, influence: score })) };
     });
   }
 

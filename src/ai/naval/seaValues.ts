@@ -47,10 +47,8 @@ export class SeaValues {
 
   /** Enemy convoys are prey, own ones want an escort, and enemy forces attract only a navy that outnumbers them. */
   getTroopsInWaterFactor(this: NavalUnitsAi, sea: Province): number {
-    const countEnemies = (categoryMask: number) =>
-      sea.unitSet.size > 0 ? this.gameProcessor.getEnemyUnitListInProvince(this.country, sea, categoryMask).length : 0;
-    const raiders = countEnemies(AIR | WATER);
-    let value = 4 * countEnemies(LAND);
+    const raiders = countEnemies(this, sea, AIR | WATER);
+    let value = 4 * countEnemies(this, sea, LAND);
     if (raiders > 0) {
       const odds = this.totalNavalUnits.length / raiders;
       const stake = detMat.min(detMat.pow(1.5, odds), raiders / 2);
@@ -88,6 +86,10 @@ export class SeaValues {
       return influence;
     };
   }
+}
+
+function countEnemies({ gameProcessor, country }: NavalUnitsAi, sea: Province, categoryMask: number): number {
+  return sea.unitSet.size > 0 ? gameProcessor.getEnemyUnitListInProvince(country, sea, categoryMask).length : 0;
 }
 
 /** Where a convoy will be by the time an escort can be: its first sea, or the next one if it is about to cross. */

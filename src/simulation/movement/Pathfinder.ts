@@ -3,6 +3,7 @@ import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
 import { moveFlagBits } from '../orders/actions';
 import type { Province } from '../provinces/Province';
+import { modPresence } from '../registries';
 import type { Unit } from '../units/Unit';
 import { PathStats } from './PathStats';
 import { BLOCKED, type RouteRules, RouteSearch } from './routeSearch';
@@ -12,6 +13,8 @@ import { distanceBetween } from './terrain';
 const FAILURES_REMEMBERED_TICKS = 600;
 /** These searches run on one player's machine only, so they must leave no trace in the shared state. */
 const PREVIEW_CALLERS = new Set(['slidingSelector', 'inputManager']);
+/** These only ask whether there is a route, so the first that is found will do, unless a mod may look at it. */
+const ANY_ROUTE_CALLERS = new Set(['canUnitReachBlob']);
 
 export interface PathCacheRecord {
   failedPathCacheKeys: string[];
@@ -22,17 +25,20 @@ export interface PathCacheRecord {
 class JourneyRules implements RouteRules {
   iterations = 0;
   private readonly isCapped: boolean;
+  private readonly provinces: Province[];
 
   constructor(
+    private readonly game: GameProcessor,
     private readonly pathfinder: Pathfinder,
-    private readonly provinces: Province[],
     private readonly journey: Journey,
+    private readonly takesAnyRoute: boolean,
   ) {
+    this.provinces = game.provincesByIndex;
     this.isCapped = !journey.owner.isHuman;
   }
 
   stepCost(fromIndex: number, toIndex: number, length: number): number {
-    if (this.isCapped && this.iterations >= this.pathfinder._maxIterations) return BLOCKED;
+    if (this.isExhausted) return BLOCKED;
     const from = this.provinces[fromIndex]!;
     const to = this.provinces[toIndex]!;
     if (this.pathfinder.blocksStep(this.journey, from, to)) return BLOCKED;
@@ -41,7 +47,17 @@ class JourneyRules implements RouteRules {
   }
 
   estimate(from: number, to: number): number {
-    return distanceBetween(this.provinces[from]!, this.provinces[to]!);
+    if (modPresence.isAnyEnabled) return distanceBetween(this.provinces[from]!, this.provinces[to]!);
+    const { xs, ys } = this.pathfinder;
+    return this.game.calculateDistanceWithWrapAround(xs[from]!, ys[from]!, xs[to]!, ys[to]!);
+  }
+
+  isOver(isRouteKnown: boolean): boolean {
+    return this.isExhausted || (isRouteKnown && this.takesAnyRoute);
+  }
+
+  private get isExhausted(): boolean {
+    return this.isCapped && this.iterations >= this.pathfinder._maxIterations;
   }
 }
 
@@ -54,12 +70,17 @@ export class Pathfinder implements StepMultipliers {
   readonly _enemyTerritoryMultiplier = 1 / gameConfig.enemyTerritoryMovementSpeedMod;
   readonly _relocationEnemyTerritoryMultiplier = 5;
   _stats: PathStats;
+  /** The provinces' centres by index, side by side: a search measures thousands of distances. */
+  readonly xs: Float64Array;
+  readonly ys: Float64Array;
   private readonly search: RouteSearch;
   private _failedPathCache = new Set<string>();
   private _failedCacheTick = 0;
 
   constructor(private readonly gameProcessor: GameProcessor) {
     this._stats = new PathStats(gameProcessor.gameTickCounter);
+    this.xs = Float64Array.from(gameProcessor.provincesByIndex, ({ centerPos }) => centerPos.x);
+    this.ys = Float64Array.from(gameProcessor.provincesByIndex, ({ centerPos }) => centerPos.y);
     this.search = new RouteSearch(
       gameProcessor.provincesByIndex.map((from) =>
         from.connectingProvinces.map((to) => ({
@@ -92,7 +113,8 @@ export class Pathfinder implements StepMultipliers {
 
   private searchRoute(journey: Journey, caller: string, failureKey: string | null): Province[] {
     const provinces = this.gameProcessor.provincesByIndex;
-    const rules = new JourneyRules(this, provinces, journey);
+    const takesAnyRoute = ANY_ROUTE_CALLERS.has(caller) && !modPresence.isAnyEnabled;
+    const rules = new JourneyRules(this.gameProcessor, this, journey, takesAnyRoute);
     const route = this.search.find(journey.start.index, journey.end.index, rules);
     this._stats.countSearch(journey, caller, rules.iterations, rules.iterations >= this._maxIterations);
 

@@ -5,6 +5,7 @@ import type { GameProcessor } from '../GameProcessor';
 import { type UnitCategory, unitCategories } from '../kinds';
 import { detMat } from '../maths/detMat';
 import type { Province } from '../provinces/Province';
+import { modPresence } from '../registries';
 import type { Unit } from '../units/Unit';
 import { LandingCraftUnit } from '../units/unitTypes';
 import { idsOf } from '../utilFuncs/values';
@@ -18,6 +19,7 @@ const { LAND, AIR, WATER } = unitCategories;
 export class Movement {
   updateUnitMovement(this: GameProcessor): void {
     const isEntrenchmentWrapped = this.updateUnitEntrenchment !== Movement.prototype.updateUnitEntrenchment;
+    let journey: Journey | undefined;
     for (const unit of this.UNITS.items.values()) {
       const { ownerCountry: owner, currentProvince: here, category, targetProvince } = unit;
       if (owner.isCapitulated) {
@@ -33,7 +35,8 @@ export class Movement {
       if (!next || unit.attackingBattle) continue;
       // Where the path ends matters only for a step into enemy land.
       const end = (isEnemyOf(owner, next.ownerCountry) && unit.targetPath?.at(-1)) || next;
-      travel(this, new Journey(unit, here, end), next);
+      journey = journey?.passTo(unit, here, end) ?? new Journey(unit, here, end);
+      travel(this, journey, next);
     }
   }
 
@@ -52,10 +55,16 @@ export class Movement {
 function digIn(unit: Unit, here: Province, isMoving: boolean): void {
   if (isMoving || isWater(here)) {
     unit.entrenchment = 0;
+    unit.fullyEntrenchedFor = null;
     return;
   }
+  const { attackModifiers } = unit;
+  if (unit.fullyEntrenchedFor === attackModifiers && !modPresence.isAnyEnabled) return;
   // What is stored has been rounded to 32 bits, and the maximum has not.
-  if (unit.entrenchment === Math.fround(unit.attackModifiers.maxEntrenchment)) return;
+  if (unit.entrenchment === Math.fround(attackModifiers.maxEntrenchment)) {
+    unit.fullyEntrenchedFor = attackModifiers;
+    return;
+  }
   const isContested = here.bombingBattle !== null || here.battleSet.size > 0;
   if (isContested && (unit.bombingBattle || unit.attackingBattle || unit.defendingBattleSet.size > 0)) return;
   unit.entrench();

@@ -11,6 +11,8 @@ export interface RouteRules {
   stepCost(from: number, to: number, length: number): number;
   /** Must never exceed the true cost between the two nodes. */
   estimate(from: number, to: number): number;
+  /** Ends the search early, with the best route known by then. */
+  isOver?(isRouteKnown: boolean): boolean;
 }
 
 export const BLOCKED = Number.POSITIVE_INFINITY;
@@ -132,7 +134,9 @@ export class RouteSearch {
     backward.openCount = 0;
     forward.reach(start, NONE, 0, rules.estimate(start, end));
     backward.reach(end, NONE, 0, rules.estimate(start, end));
-    while (forward.openCount > 0 && backward.openCount > 0) this.advance(forward.openCount < backward.openCount, rules);
+    while (forward.openCount > 0 && backward.openCount > 0 && !rules.isOver?.(this.meeting !== NONE)) {
+      this.advance(forward.openCount < backward.openCount, rules);
+    }
     return this.traceRoute();
   }
 

@@ -19,19 +19,29 @@ const COST_PRECISION = 100000;
  * which makes reading their fields several times dearer than reading these.
  */
 export class Journey {
-  readonly owner: Country;
-  readonly category: UnitCategory;
+  owner: Country;
+  category: UnitCategory;
 
   constructor(
-    readonly unit: Unit,
-    readonly start: Province,
-    readonly end: Province,
+    public unit: Unit,
+    public start: Province,
+    public end: Province,
     /** Landing craft in a sea open every coast of it. */
     readonly usesLandingCraft = true,
     readonly forbidsEmbarking = false,
   ) {
     this.owner = unit.ownerCountry;
     this.category = unit.category;
+  }
+
+  /** Becomes another unit's: one journey for every marching unit in every tick would be an eighth of all garbage. */
+  passTo(unit: Unit, start: Province, end: Province): this {
+    this.unit = unit;
+    this.start = start;
+    this.end = end;
+    this.owner = unit.ownerCountry;
+    this.category = unit.category;
+    return this;
   }
 }
 

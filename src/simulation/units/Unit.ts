@@ -44,6 +44,8 @@ export class Unit {
   currentProvince: Province;
   targetProvince: Province | null;
   attackModifiers: AttackModifiers;
+  /** The combat values whose limit `entrenchment` has reached. Not saved; whoever lowers `entrenchment` clears it. */
+  fullyEntrenchedFor: AttackModifiers | null = null;
   entrenchment: number;
   attackingBattle: Battle | null = null;
   /** The provinces still to go, `targetProvince` first; null while stationary. */
