@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
 import { type Visit, visit } from './support/browser';
 import { clearCards, crowdTheScreen, showNews, showStory } from './support/cards';
-import { queueOrders, startOnEmptyField } from './support/forces';
+import { queueOrders, startOnEmptyField, startWar } from './support/forces';
 import { countryIds, setSpeed } from './support/game';
 import { pressButton } from './support/menus';
 
@@ -95,6 +95,18 @@ it("gives each cross of the build queue the taps near it, and none of its row's 
     });
   expect(takers.map(Boolean)).toEqual([true, true, false]);
   expect(takers[2]).toBeNull();
+});
+
+it("keeps a country's window on the screen when a war lengthens it", async () => {
+  await openDiplomacy();
+  await page.locator('.diplomacy_header').waitFor();
+  await startWar(page, countryIds.poland, countryIds.belgium);
+  await setSpeed(page, 1);
+  await page.locator('.diplomacy_row [aria-label="Belgium"]').first().waitFor();
+  await setSpeed(page, 0);
+  const bottom = () =>
+    page.locator('.diplomacy_container_wrapper').evaluate((shown) => shown.getBoundingClientRect().bottom);
+  await expect.poll(bottom).toBeLessThanOrEqual(LYING.height);
 });
 
 it('leaves the focus on no button that was pressed, and brings a window back after a turn', async () => {
