@@ -8,8 +8,16 @@ export function sessionOfScenario(choice: ScenarioChoice, isSingleplayer: boolea
   return { isSingleplayer, difficulty: choice.difficulty, mapConfiguration: choice.mapConfiguration, scenario: choice };
 }
 
-export function sessionOfTutorial(mapConfiguration: MapConfiguration): GameSession {
-  return { map: 'world', isSingleplayer: true, isTutorial: true, difficulty: DIFFICULTY.EASY, mapConfiguration };
+/** `displayName` is what its saves are listed under. */
+export function sessionOfTutorial(mapConfiguration: MapConfiguration, displayName: string): GameSession {
+  return {
+    map: 'world',
+    isSingleplayer: true,
+    isTutorial: true,
+    difficulty: DIFFICULTY.EASY,
+    mapConfiguration,
+    scenario: { displayName },
+  };
 }
 
 export function sessionOfSave(save: SaveMetadata, saveData: SavedGameState, isSingleplayer: boolean): GameSession {
