@@ -1,8 +1,9 @@
 // What the desktop shell's bridge hears of a game: achievements, presence and lobbies.
 import type { Page } from 'playwright-core';
 import { expect, inject, it, onTestFinished } from 'vitest';
+import { TINY_WINDOW } from './support/browser';
 import { chooseCountry, countryIds, setSpeed, startGame } from './support/game';
-import { loadNewestSave, pressButton, reload } from './support/menus';
+import { loadNewestSave, reload, saveThroughMenu } from './support/menus';
 import { visitWithMods } from './support/mods';
 import { hostGame } from './support/together';
 
@@ -14,15 +15,10 @@ async function openWithRecordingBridge() {
     steamRichPresence: [],
     startSteamLobby: [],
   };
-  const { page, close } = await visitWithMods(
-    inject('siteUrl'),
-    [],
-    { viewport: { width: 800, height: 450 } },
-    {
-      ...Object.fromEntries(HEARD.map((name) => [name, (...args: unknown[]) => void heard[name].push(args)])),
-      steamIsAchievementUnlocked: () => false,
-    },
-  );
+  const { page, close } = await visitWithMods(inject('siteUrl'), [], TINY_WINDOW, {
+    ...Object.fromEntries(HEARD.map((name) => [name, (...args: unknown[]) => void heard[name].push(args)])),
+    steamIsAchievementUnlocked: () => false,
+  });
   onTestFinished(close);
   return { page, heard };
 }
@@ -45,10 +41,7 @@ async function proclaimRome(page: Page): Promise<void> {
 it('the Roman Empire unlocks once in a loaded game, and friends see each new year', async () => {
   const { page, heard } = await openWithRecordingBridge();
   await startGame(page, countryIds.italy);
-  await page.keyboard.press('Escape');
-  await pressButton(page, 'Save Game');
-  await pressButton(page, '+ New Save');
-  await page.getByText('Game saved successfully.').waitFor();
+  await saveThroughMenu(page);
   await reload(page);
   await loadNewestSave(page);
   await chooseCountry(page, countryIds.italy);

@@ -1,11 +1,11 @@
 import { expect, inject, it, onTestFinished } from 'vitest';
-import { visit } from './support/browser';
+import { SMALL_WINDOW, visit } from './support/browser';
 import { deploy, destinationsOf, labelPointOf, selectedUnitIds, startOnEmptyField } from './support/forces';
 import { countryIds, lookAt, screenPointOf } from './support/game';
 import { fingersOn } from './support/touch';
 
 it('pans, pinches, selects and orders by touch', async () => {
-  const phone = { viewport: { width: 960, height: 540 }, hasTouch: true, isMobile: true };
+  const phone = { ...SMALL_WINDOW, hasTouch: true, isMobile: true };
   const { page, problems, close } = await visit(inject('siteUrl'), phone);
   onTestFinished(close);
   await startOnEmptyField(page);

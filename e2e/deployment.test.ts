@@ -11,12 +11,12 @@ import { createTestFolder } from '@/app/storage/testing/folderShells';
 import { gameVersion } from '@/simulation/version';
 import { IN_MEMORY, OnlineServices } from '../services/OnlineServices';
 import { openSite } from '../services/site/openSite';
-import { visit } from './support/browser';
+import { TINY_WINDOW, visit } from './support/browser';
 import { chooseCountry, countryIds, setSpeed, startGame } from './support/game';
 import { pressButton, reload, waitForMenu } from './support/menus';
 import { APP_KEY, Publisher } from './support/Publisher';
 import { StandInPhone } from './support/StandInPhone';
-import { buildTestPage } from './support/testSite';
+import { BUILD_PATIENCE_MS, buildTestPage } from './support/testSite';
 import { hostGame, joinFromLobby } from './support/together';
 
 const folder = mkdtempSync(join(tmpdir(), 'kestrova-deployment-'));
@@ -35,7 +35,7 @@ beforeAll(async () => {
   await buildTestPage(installed, { settings });
   await buildTestPage(offered, { settings });
   release('--key', keyFile, '--page', offered, '--min-native', '1.9');
-});
+}, 2 * BUILD_PATIENCE_MS);
 beforeEach(() => publisher.reset());
 afterAll(async () => {
   await publisher.close();
@@ -43,7 +43,7 @@ afterAll(async () => {
 });
 
 async function openBrowser() {
-  const { page, close } = await visit('about:blank', { viewport: { width: 800, height: 450 } });
+  const { page, close } = await visit('about:blank', TINY_WINDOW);
   onTestFinished(close);
   return page;
 }

@@ -9,11 +9,12 @@ import { expect, inject, it, onTestFinished } from 'vitest';
 import { createTestFolder } from '@/app/storage/testing/folderShells';
 import { openShell } from '../desktop/shell';
 import { writeMod } from '../desktop/testing/writeMod';
-import { prepareForTest } from './support/browser';
-import { build } from './support/buildMenu';
+import { prepareForTest, SMALL_WINDOW } from './support/browser';
+import { build, grant } from './support/buildMenu';
 import { chooseCountry, countryIds, setSpeed, startGame, waitForPlainMenu } from './support/game';
-import { loadNewestSave, pressButton, reload } from './support/menus';
+import { loadNewestSave, pressButton, reload, saveThroughMenu } from './support/menus';
 import { SAMPLE_MOD } from './support/mods';
+import { BUILD_PATIENCE_MS } from './support/testSite';
 import { expectOneWorld, hostGame, joinFromLobby, reachTick, tickOf } from './support/together';
 
 const SAMPLE_NAME = 'Oil and Armour';
@@ -36,7 +37,7 @@ function install(friendsAddress?: URL) {
       });
       onTestFinished(shell.quit);
       port = Number(new URL(shell.origin).port);
-      await shell.page.setViewportSize({ width: 960, height: 540 });
+      await shell.page.setViewportSize(SMALL_WINDOW.viewport);
       return { ...shell, problems: await prepareForTest(shell.page) };
     },
   };
@@ -71,18 +72,9 @@ it('plays a mod that was copied in, and finds mod, setting and save again at the
   await play(first.page);
 
   await startGame(first.page);
-  await first.page.evaluate(() => {
-    Object.assign(window.kestrovaTest.clientGame.ownCountry ?? {}, {
-      money: 100_000,
-      construction: 2000,
-      supplies: 5000,
-    });
-  });
+  await grant(first.page, { money: 100_000, construction: 2000, supplies: 5000 });
   await build(first.page, 'units', 'armouredCar', 'Paris');
-  await first.page.locator('.settings_button_game').click();
-  await pressButton(first.page, 'Save Game');
-  await pressButton(first.page, '+ New Save');
-  await first.page.getByText('Game saved successfully.').waitFor();
+  await saveThroughMenu(first.page);
   await reload(first.page);
   expect(first.problems).toEqual([]);
   expect(processesUsing(player.dataFolder)).not.toEqual([]);
@@ -176,7 +168,7 @@ it('gives a foreign page nothing, and answers under no other name', async () => 
   await expect(page.addScriptTag({ url: script })).rejects.toThrow();
 });
 
-it('starts from its command, stops at a taken port, and leaves nothing behind', async () => {
+it('starts from its command, stops at a taken port, and leaves nothing behind', { timeout: 600_000 }, async () => {
   const { dataFolder, modsFolder } = install();
   function run(port: string) {
     const args = ['--import', 'tsx', 'desktop/main.ts', '--headless', '--data', dataFolder, '--mods', modsFolder];
@@ -195,7 +187,7 @@ it('starts from its command, stops at a taken port, and leaves nothing behind', 
   }
 
   const shell = run('0');
-  await expect.poll(() => shell.said.output, { timeout: 180_000 }).toContain('Kestrova is open');
+  await expect.poll(() => shell.said.output, { timeout: BUILD_PATIENCE_MS }).toContain('Kestrova is open');
   const second = run(/:(\d+)\./.exec(shell.said.output)?.[1] ?? '');
   expect([(await second.exit)[0], second.said.errors]).toEqual([1, expect.stringMatching(/^Port \d+ is taken/)]);
   shell.child.kill();

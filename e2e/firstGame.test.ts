@@ -1,6 +1,7 @@
 import { expect, inject, it, onTestFinished } from 'vitest';
 import { DIFFICULTY } from '@/simulation/kinds';
 import { visit } from './support/browser';
+import { silenceStories } from './support/forces';
 import { seedNextWorld } from './support/game';
 import { pressButton, waitForMenu } from './support/menus';
 
@@ -24,6 +25,8 @@ it('a new player gets from the first page into a running game, and back', async 
   await page.locator('.scenario_row', { hasText: '1936' }).click();
   await pressButton(page, 'Hard');
   await pressButton(page, 'Play Scenario');
+  await page.locator('.country_selection').waitFor();
+  await silenceStories(page);
   await page.locator('.country_button', { hasText: 'France' }).click();
 
   await date.filter({ hasText: '1936' }).waitFor();

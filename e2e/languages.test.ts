@@ -3,13 +3,13 @@ import { expect, inject, it, onTestFinished } from 'vitest';
 import { languageFilePath } from '@/localisation/languageFiles';
 import { getLanguage, LANGUAGES } from '@/localisation/languages';
 import { splitText } from '@/localisation/placeholders';
-import { visit } from './support/browser';
+import { SMALL_WINDOW, visit } from './support/browser';
 import { chooseCountry, countryIds, setSpeed, startGame, waitForPlainMenu } from './support/game';
 import { pressButton, reload } from './support/menus';
 import { expectOneWorld, hostGame, joinFromLobby } from './support/together';
 
 async function arriveWith(locale: string, url = inject('siteUrl')) {
-  const visited = await visit(url, { locale, viewport: { width: 960, height: 540 } });
+  const visited = await visit(url, { locale, ...SMALL_WINDOW });
   onTestFinished(visited.close);
   return visited;
 }
@@ -37,11 +37,12 @@ it('greets a German device in German, and plays in Japanese once that is picked'
   expect(await page.locator('.historical_time_container .date').innerText()).toMatch(/^1936年\d+月\d+日$/);
   await setSpeed(page, 1);
   await page.locator('[data-resource=manpower]', { hasText: '万' }).waitFor();
-  const nameOnMap = await page.evaluate(
-    (id) => window.kestrovaTest.clientGame.countryController.COUNTRY_CONTAINERS.get(id)?.labels[0]?.text,
-    countryIds.france,
-  );
-  expect(nameOnMap).toBe(japanese.country_france_name);
+  const nameOnMap = () =>
+    page.evaluate(
+      (id) => window.kestrovaTest.clientGame.countryController.COUNTRY_CONTAINERS.get(id)?.labels[0]?.text,
+      countryIds.france,
+    );
+  await expect.poll(nameOnMap).toBe(japanese.country_france_name);
   expect(problems).toEqual([]);
 });
 

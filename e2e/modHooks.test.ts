@@ -2,7 +2,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, inject, it } from 'vitest';
 import { actionTypes } from '@/simulation/orders/actions';
-import { clearTheField, deploy, labelPointOf } from './support/forces';
+import { SMALL_WINDOW } from './support/browser';
+import { clearTheField, deploy, labelPointOf, silenceStories } from './support/forces';
 import { chooseCountry, countryIds, lookAt, openWorld, setSpeed, waitForPlainMenu } from './support/game';
 import { loadNewestSave, waitForMenu } from './support/menus';
 import { type ModdedVisit, visitWithMods } from './support/mods';
@@ -14,11 +15,11 @@ let visited: ModdedVisit;
 let page: Page;
 
 beforeAll(async () => {
-  const viewport = { width: 960, height: 540 };
-  visited = await visitWithMods(inject('siteUrl'), ['e2e/mods/clumsy', 'e2e/mods/witness'], { viewport });
+  visited = await visitWithMods(inject('siteUrl'), ['e2e/mods/clumsy', 'e2e/mods/witness'], SMALL_WINDOW);
   page = visited.page;
   await waitForPlainMenu(page);
   await openWorld(page);
+  await silenceStories(page);
 });
 afterAll(() => visited.close());
 

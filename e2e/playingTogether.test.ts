@@ -3,7 +3,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, inject, it } from 'vitest';
 import { actionTypes } from '@/simulation/orders/actions';
-import { type Visit, visit } from './support/browser';
+import { TINY_WINDOW, type Visit, visit } from './support/browser';
 import { chooseCountry, countryIds, setSpeed } from './support/game';
 import { pressButton, reload, waitForMenu } from './support/menus';
 import { expectOneWorld, hostGame, joinFromLobby, reachTick, tickOf } from './support/together';
@@ -14,7 +14,7 @@ let anna: Visit;
 let boris: Visit;
 let clara: Visit;
 
-const arrive = () => visit(inject('siteUrl'), { viewport: { width: 800, height: 450 } });
+const arrive = () => visit(inject('siteUrl'), TINY_WINDOW);
 
 async function say(page: Page, ...keys: string[]): Promise<void> {
   await page.keyboard.press('t');

@@ -2,9 +2,11 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
 import { ideologies } from '@/simulation/kinds';
 import { type Visit, visit } from './support/browser';
+import { build, grant, hastenQueue, openTab } from './support/buildMenu';
 import { clearTheField, silenceTheWorld } from './support/forces';
 import {
   chooseCountry,
+  clickOnMap,
   countryIds,
   lookAt,
   openWorld,
@@ -57,9 +59,6 @@ const france = () =>
     };
   });
 
-const grant = (stock: { money?: number; science?: number; construction?: number }) =>
-  page.evaluate((amounts) => void Object.assign(window.kestrovaTest.clientGame.ownCountry ?? {}, amounts), stock);
-
 /** The first number in an element's text. */
 const figureIn = async (selector: string) =>
   Number((await page.locator(selector).first().innerText()).replaceAll(',', '').match(/-?[\d.]+/)?.[0]);
@@ -72,17 +71,6 @@ async function expectTopBarToMatch(): Promise<void> {
   const shownMoney = Number((money / 100).toFixed(money < 100_000 ? 1 : 0));
   await expect.poll(() => figureIn('[data-resource=money] .resource_value')).toSatisfy(isWithinRounding(shownMoney));
   await expect.poll(() => figureIn('[data-resource=supplies] .resource_value')).toBe(Math.round(supplies));
-}
-
-async function openTab(tab: string): Promise<void> {
-  // A unit's card would stay open under the pointer, and cover the tabs.
-  await page.mouse.move(0, 0);
-  await page.locator(`[data-tab=${tab}]`).click();
-}
-
-async function clickProvince(name: string): Promise<void> {
-  const { x, y } = await screenPointOf(page, name);
-  await page.mouse.click(x, y);
 }
 
 it('breaks the money down as the simulation booked it', async () => {
@@ -100,7 +88,7 @@ it('breaks the money down as the simulation booked it', async () => {
 });
 
 it('takes a loan and buys supplies on the terms shown', async () => {
-  await openTab('economic');
+  await openTab(page, 'economic');
   const before = await france();
   const loan = await figureIn('[data-item=takeLoan] .icon_value');
   await page.locator('[data-item=takeLoan]').click();
@@ -114,7 +102,7 @@ it('takes a loan and buys supplies on the terms shown', async () => {
 });
 
 it('raises mobilisation and begins a reform', async () => {
-  await openTab('mobilisation');
+  await openTab(page, 'mobilisation');
   const track = await page.locator('.mobilisation_track').boundingBox();
   if (!track) throw new Error('The slider is not on screen');
   await page.mouse.click(track.x + (4 / 6) * track.width, track.y);
@@ -122,7 +110,7 @@ it('raises mobilisation and begins a reform', async () => {
   await expect.poll(france).toMatchObject({ mobilisation: 4 });
   await expect.poll(() => figureIn('[data-resource=devastation]')).toBeCloseTo(10, 0);
 
-  await openTab('ideology');
+  await openTab(page, 'ideology');
   await pressButton(page, 'Communist');
   await pressButton(page, 'Begin Ideological Reform');
   await page.locator('.reform_bar').waitFor();
@@ -131,7 +119,7 @@ it('raises mobilisation and begins a reform', async () => {
 
 it('chooses a technology', async () => {
   const { techs } = await france();
-  await grant({ science: 250_000 });
+  await grant(page, { science: 250_000 });
   await setSpeed(page, 5);
   await page.locator('.tech_card').first().waitFor();
   await setSpeed(page, 0);
@@ -154,29 +142,20 @@ it('finds a province by its name', async () => {
 });
 
 it('orders a factory and a division and sees them finished, but not the fort that it cancels', async () => {
-  await grant({ money: 100_000, construction: 2000 });
+  await grant(page, { money: 100_000, construction: 2000 });
   await clearTheField(page);
-  await lookAt(page, 'Paris', 3);
   const before = await france();
   const orders = [
     ['buildings', 'goodsFactory'],
     ['buildings', 'fort'],
     ['units', 'infantry'],
   ] as const;
-  for (const [tab, item] of orders) {
-    await openTab(tab);
-    await page.locator(`.build_item[data-item=${item}]`).click();
-    await clickProvince('Paris');
-    await page.locator(`.queue_row[data-item=${item}]`).waitFor();
-  }
+  for (const [tab, item] of orders) await build(page, tab, item, 'Paris');
   await page.locator('.queue_row[data-item=fort] .exit_cross').click();
   await expect.poll(france).toMatchObject({ queue: ['goodsFactory', 'infantry'] });
   await expectTopBarToMatch();
 
-  // Two months of waiting would show nothing more.
-  await page.evaluate(() => {
-    for (const item of window.kestrovaTest.clientGame.ownCountry?.buildItemQueue.values() ?? []) item.timeToBuild = 50;
-  });
+  await hastenQueue(page);
   await setSpeed(page, 5);
   await expect.poll(() => page.locator('.queue_row').count()).toBe(0);
   await setSpeed(page, 0);
@@ -184,7 +163,7 @@ it('orders a factory and a division and sees them finished, but not the fort tha
 });
 
 it('releases a puppet under a flag of its own making', async () => {
-  await openTab('nations');
+  await openTab(page, 'nations');
   await pressButton(page, 'Create Custom Puppet');
   for (const field of ['displayName', 'baseName', 'adjName']) await page.locator(`[name=${field}]`).fill('Lutetia');
   await page.locator('.puppet_flag').click();
@@ -193,7 +172,7 @@ it('releases a puppet under a flag of its own making', async () => {
   await page.locator('.picture_choice:has([alt=flag_half])').click();
   await pressButton(page, 'Select Flag');
   await pressButton(page, 'Select Provinces');
-  await clickProvince('Paris');
+  await clickOnMap(page, 'Paris');
   await page.locator('.paint_bottom_bar .menu_button').click();
   await pressButton(page, 'Create Puppet');
 

@@ -1,24 +1,26 @@
 // The sample mod on a minified page, where nothing but the tables' keys has kept its name.
 
-import type { Page } from 'playwright-core';
+import type { BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import { findFirstDifference } from '@/simulation/state/compareState';
-import { build, openTab } from './support/buildMenu';
-import { chooseCountry, countryIds, setSpeed, startGame, waitForPlainMenu } from './support/game';
-import { loadNewestSave, pressButton, reload } from './support/menus';
+import { SMALL_WINDOW } from './support/browser';
+import { build, grant, hastenQueue, openTab } from './support/buildMenu';
+import { silenceStories } from './support/forces';
+import { chooseCountry, countryIds, readWorld, setSpeed, startGame, waitForPlainMenu } from './support/game';
+import { loadNewestSave, pressButton, reload, saveThroughMenu } from './support/menus';
 import { SAMPLE_MOD, visitWithMods } from './support/mods';
-import { serveTestSite, type TestSite } from './support/testSite';
+import { BUILD_PATIENCE_MS, serveTestSite, type TestSite } from './support/testSite';
 import { expectOneWorld, hostGame, joinFromLobby, reachTick, tickOf } from './support/together';
 
 let site: TestSite;
 
 beforeAll(async () => {
   site = await serveTestSite({ minify: true });
-});
+}, BUILD_PATIENCE_MS);
 afterAll(() => site.close());
 
-async function arrive(folders: string[], viewport = { width: 1280, height: 720 }) {
-  const visited = await visitWithMods(site.url, folders, { viewport });
+async function arrive(folders: string[], options: BrowserContextOptions = {}) {
+  const visited = await visitWithMods(site.url, folders, options);
   onTestFinished(visited.close);
   await waitForPlainMenu(visited.page);
   return visited;
@@ -35,13 +37,6 @@ const ownCountry = (page: Page) =>
       cars: [...country.unitSet].filter(({ type }) => type === 'armouredCar').length,
     };
   });
-
-const worldOf = async (page: Page) =>
-  JSON.parse(
-    await page.evaluate(() =>
-      window.kestrovaTest.getDebugCompareGameState(window.kestrovaTest.clientGame.gameProcessor),
-    ),
-  );
 
 async function prospect(page: Page): Promise<void> {
   const { oil } = await ownCountry(page);
@@ -67,11 +62,8 @@ it('is played alone, saved and loaded', { timeout: 600_000 }, async () => {
   await page.keyboard.press('Escape');
 
   await startGame(page, countryIds.france);
-  await page.evaluate(() => {
-    const { ownCountry, gameProcessor } = window.kestrovaTest.clientGame;
-    Object.assign(ownCountry ?? {}, { money: 100_000, construction: 2000, supplies: 5000 });
-    gameProcessor.gameEventProcessor.disabled = true;
-  });
+  await silenceStories(page);
+  await grant(page, { money: 100_000, construction: 2000, supplies: 5000 });
   const before = await ownCountry(page);
   await build(page, 'buildings', 'oilWell', 'Brest', 'Paris');
   await build(page, 'units', 'armouredCar', 'Paris');
@@ -79,9 +71,7 @@ it('is played alone, saved and loaded', { timeout: 600_000 }, async () => {
   await page.locator('[data-resource=oil] .resource_value', { hasText: '20' }).waitFor();
   await prospect(page);
 
-  await page.evaluate(() => {
-    for (const item of window.kestrovaTest.clientGame.ownCountry?.buildItemQueue.values() ?? []) item.timeToBuild = 50;
-  });
+  await hastenQueue(page);
   await setSpeed(page, 5);
   await expect.poll(() => ownCountry(page)).toMatchObject({ cars: before.cars + 1, queue: [] });
   await expect.poll(async () => (await ownCountry(page)).oilFromWells).toBeGreaterThan(0);
@@ -98,11 +88,8 @@ it('is played alone, saved and loaded', { timeout: 600_000 }, async () => {
   });
   expect(await car.jsonValue()).toEqual({ recovery: expect.closeTo(1.5), pictureWidths: [440, 160] });
 
-  await page.locator('.settings_button_game').click();
-  await pressButton(page, 'Save Game');
-  await pressButton(page, '+ New Save');
-  await page.getByText('Game saved successfully.').waitFor();
-  const saved = await worldOf(page);
+  await saveThroughMenu(page);
+  const saved = await readWorld(page);
   await reload(page);
   await pressButton(page, 'Settings');
   expect(await page.getByLabel('Dust').isChecked()).toBe(false);
@@ -110,16 +97,15 @@ it('is played alone, saved and loaded', { timeout: 600_000 }, async () => {
   await loadNewestSave(page);
   await chooseCountry(page, countryIds.france);
   await page.waitForFunction(() => window.kestrovaTest.clientGame.ownCountry?.isHuman);
-  expect(findFirstDifference(await worldOf(page), saved)).toBeNull();
+  expect(findFirstDifference(await readWorld(page), saved)).toBeNull();
   expect(problems).toEqual([]);
 });
 
 it('is played together, by those who have it', async () => {
-  const small = { width: 960, height: 540 };
   const [host, guest, stranger] = await Promise.all([
-    arrive([SAMPLE_MOD], small),
-    arrive([SAMPLE_MOD], small),
-    arrive([], small),
+    arrive([SAMPLE_MOD], SMALL_WINDOW),
+    arrive([SAMPLE_MOD], SMALL_WINDOW),
+    arrive([], SMALL_WINDOW),
   ]);
   await hostGame(host.page, 'Oil rush');
   await chooseCountry(host.page, countryIds.france);

@@ -3,15 +3,11 @@ import { expect, inject, it, onTestFinished } from 'vitest';
 import { actionTypes } from '@/simulation/orders/actions';
 import { findFirstDifference } from '@/simulation/state/compareState';
 import { visit } from './support/browser';
-import { countryIds, setSpeed, startGame } from './support/game';
-import { loadNewestSave, pressButton, reload } from './support/menus';
+import { countryIds, readWorld, setSpeed, startGame } from './support/game';
+import { loadNewestSave, reload, saveThroughMenu } from './support/menus';
 
 async function readGame(page: Page) {
-  const world = await page.evaluate(() => {
-    const { clientGame, getDebugCompareGameState } = window.kestrovaTest;
-    return getDebugCompareGameState(clientGame.gameProcessor);
-  });
-  return { world: JSON.parse(world), date: await page.locator('.historical_time_container .date').innerText() };
+  return { world: await readWorld(page), date: await page.locator('.historical_time_container .date').innerText() };
 }
 
 async function invadePoland(page: Page): Promise<void> {
@@ -35,6 +31,8 @@ async function raiseArmyAndReceiveOffer(page: Page): Promise<void> {
     countryTakingActionId: countryIds.belgium,
     targetCountryId: countryIds.germany,
   });
+  // The offer's card sets the game going, and a menu that opened before that would find nothing to pause.
+  await page.waitForFunction(() => window.kestrovaTest.store.state.gameSpeed > 0);
 }
 
 it('a game saved in the middle of a war, with the server gone, comes back as it was', async () => {
@@ -48,11 +46,8 @@ it('a game saved in the middle of a war, with the server gone, comes back as it 
 
   await raiseArmyAndReceiveOffer(page);
   await page.context().setOffline(true);
-  await page.locator('.settings_button_game').click();
+  await saveThroughMenu(page);
   await page.getByText('GAME PAUSED').waitFor();
-  await pressButton(page, 'Save Game');
-  await pressButton(page, '+ New Save');
-  await page.getByText('Game saved successfully.').waitFor();
   const saved = await readGame(page);
   expect(saved.world.warsIdList).not.toEqual([]);
 

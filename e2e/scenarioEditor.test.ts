@@ -1,8 +1,16 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, it, onTestFinished } from 'vitest';
-import { visit } from './support/browser';
-import { clickOnMap, confirmSaved, openEditor, openList, openSavedScenario, saveAsNew } from './support/editor';
-import { chooseCountry, countryIds, lookAt, screenPointOf, waitForPlainMenu, waitOnMap } from './support/game';
+import { PHONE, visit } from './support/browser';
+import { confirmSaved, openEditor, openList, openSavedScenario, saveAsNew } from './support/editor';
+import {
+  chooseCountry,
+  clickOnMap,
+  countryIds,
+  lookAt,
+  screenPointOf,
+  waitForPlainMenu,
+  waitOnMap,
+} from './support/game';
 import { pressButton, reload } from './support/menus';
 import { fingersOn } from './support/touch';
 
@@ -203,8 +211,7 @@ it('an author founds a country, draws it into the world, saves it and plays it',
 });
 
 it('an author pans, paints and saves by touch', async () => {
-  const phone = { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true };
-  const { page, problems, close } = await visit(inject('siteUrl'), phone);
+  const { page, problems, close } = await visit(inject('siteUrl'), PHONE);
   onTestFinished(close);
   await waitForPlainMenu(page);
   await openEditor(page);

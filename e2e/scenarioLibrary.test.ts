@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, inject, it } from 'vitest';
 import { type Visit, visit } from './support/browser';
 import { openEditor } from './support/editor';
-import { chooseCountry, countryIds, waitForPlainMenu } from './support/game';
+import { chooseCountry, countryIds, seedNextWorld, waitForPlainMenu } from './support/game';
 import { pressButton, reload } from './support/menus';
 
 const NAME = 'Zeppelin <b>peace</b>';
@@ -44,6 +44,7 @@ it('is published from the editor', async () => {
 
 it('is found, downloaded, played and rated by another', async () => {
   const { page } = reader;
+  await seedNextWorld(page);
   await pressButton(page, 'Singleplayer');
   const row = await search(page);
   expect(await row.locator('.name').allTextContents()).toEqual([NAME]);
@@ -71,7 +72,9 @@ it('reaches him again in its next version', async () => {
   const update = page.getByLabel('A scenario update is available');
   await update.click();
   await update.waitFor({ state: 'detached' });
-  expect(await page.locator('.custom_scenarios .description').allTextContents()).toEqual(['The second edition']);
+  await expect
+    .poll(() => page.locator('.custom_scenarios .description').allTextContents())
+    .toEqual(['The second edition']);
 });
 
 it('stays as it is when he publishes his own changes to it', async () => {
@@ -87,7 +90,7 @@ it('stays as it is when he publishes his own changes to it', async () => {
     expect.stringMatching(/The second edition.*4\.0.*\(1 vote\).*Downloads: 1/),
     expect.stringMatching(/published.*As I would have it.*Unrated/),
   ]);
-  expect(await page.locator('.custom_scenarios .scenario_row').count()).toBe(2);
+  await expect.poll(() => page.locator('.custom_scenarios .scenario_row').count()).toBe(2);
   expect(reader.problems).toEqual([]);
 });
 

@@ -1,25 +1,24 @@
 // The tests follow one another in one game, on a phone that also has a mouse and keys.
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
-import { type Visit, visit } from './support/browser';
+import { PHONE, type Visit, visit } from './support/browser';
 import { clearCards, crowdTheScreen, showNews, showStory } from './support/cards';
 import { queueOrders, startOnEmptyField, startWar } from './support/forces';
 import { countryIds, setSpeed } from './support/game';
 import { pressButton } from './support/menus';
+import { stopRendering } from './support/sparingDrawing';
 
-const LYING = { width: 844, height: 390 };
+const LYING = PHONE.viewport;
 const UPRIGHT = { width: 390, height: 844 };
 
 let game: Visit;
 let page: Page;
 
 beforeAll(async () => {
-  game = await visit(inject('siteUrl'), { viewport: LYING, hasTouch: true, isMobile: true });
+  game = await visit(inject('siteUrl'), PHONE);
   page = game.page;
   await startOnEmptyField(page);
-  await page.evaluate(() => {
-    window.kestrovaTest.clientGame.renderer.render = () => {};
-  });
+  await stopRendering(page);
 });
 afterEach(() => expect(game.problems).toEqual([]));
 afterAll(() => game.close());
@@ -69,7 +68,8 @@ it('ends a tap with the notice that it dismisses, and scrolls to the tenth choic
 
   await showStory(page, 10);
   await setSpeed(page, 0);
-  expect(await page.locator('.story_text').evaluate((text) => text.scrollHeight - text.clientHeight)).toBeLessThan(3);
+  const hiddenPx = () => page.locator('.story_text').evaluate((text) => text.scrollHeight - text.clientHeight);
+  await expect.poll(hiddenPx).toBeLessThan(3);
   await pressButton(page, 'Follow plan 10');
 });
 

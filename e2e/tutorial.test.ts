@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, it, onTestFinished } from 'vitest';
-import { visit } from './support/browser';
+import { PHONE, visit } from './support/browser';
 import { countryIds, waitForPlainMenu } from './support/game';
 import { Hand } from './support/Hand';
 import { waitForMenu } from './support/menus';
@@ -151,7 +151,7 @@ it.each([
   'leads a newcomer with %s through its %i steps, and asks no more',
   { timeout: 900_000 },
   async (_, stepCount, isFinger) => {
-    const { page, problems, close } = await visit(inject('siteUrl'), { ...(isFinger && play.PHONE), isNewcomer: true });
+    const { page, problems, close } = await visit(inject('siteUrl'), { ...(isFinger && PHONE), isNewcomer: true });
     onTestFinished(close);
     const hand = new Hand(page, isFinger);
     const press = (name: string) => hand.click(play.buttonNamed(page, name));

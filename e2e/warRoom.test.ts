@@ -2,8 +2,9 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
 import { actionTypes } from '@/simulation/orders/actions';
 import { type Visit, visit } from './support/browser';
+import { grant } from './support/buildMenu';
 import { deploy, destinationsOf, pauseOverFirstBattle, startOnEmptyField } from './support/forces';
-import { countryIds, lookAt, screenPointOf, setSpeed } from './support/game';
+import { clickOnMap, countryIds, lookAt, setSpeed } from './support/game';
 import { pressButton } from './support/menus';
 
 const { belgium, france, germany, poland } = countryIds;
@@ -27,10 +28,9 @@ afterAll(() => game.close());
 const speed = () => page.evaluate(() => window.kestrovaTest.store.state.gameSpeed);
 const inSidePanel = (name: string) => page.locator('.diplomacy_side_panel').getByRole('button', { name });
 
-async function clickOnMap(place: string): Promise<void> {
+async function lookAndClick(place: string): Promise<void> {
   await lookAt(page, place, 3.5);
-  const { x, y } = await screenPointOf(page, place);
-  await page.mouse.click(x, y);
+  await clickOnMap(page, place);
 }
 
 /** Inside the page, because a card may also go by itself at any moment. */
@@ -43,7 +43,7 @@ async function dismissNews(): Promise<void> {
 }
 
 it('offers an alliance after reading its chances, and cannot offer it again at once', async () => {
-  await clickOnMap('Warsaw');
+  await lookAndClick('Warsaw');
   await pressButton(page, 'Offer Alliance');
   expect(await page.locator('.factor_row').count()).toBeGreaterThan(2);
   expect(await page.locator('.verdict').textContent()).toMatch(/accept \(\d+%\)$/);
@@ -62,11 +62,11 @@ it('offers an alliance after reading its chances, and cannot offer it again at o
 });
 
 it('cedes a province that it picks on the map', async () => {
-  await clickOnMap('Brussels');
+  await lookAndClick('Brussels');
   await pressButton(page, 'Transfer Provinces');
   await inSidePanel('Select Provinces').click();
-  await clickOnMap('Paris');
-  await clickOnMap('Dakar');
+  await lookAndClick('Paris');
+  await lookAndClick('Dakar');
   await page.keyboard.press('Enter');
   expect(await page.locator('.transfer_summary').textContent()).toMatch(/Transfer provinces Dakar to\s*Belgium/);
   await inSidePanel('Send Offer').click();
@@ -119,11 +119,8 @@ it('answers a story after reading what the choice will do', async () => {
 });
 
 it('justifies a war, and declares it without devastation', async () => {
-  await page.evaluate(() => {
-    const { ownCountry } = window.kestrovaTest.clientGame;
-    if (ownCountry) ownCountry.money = 500_000;
-  });
-  await clickOnMap('Berlin');
+  await grant(page, { money: 500_000 });
+  await lookAndClick('Berlin');
   await pressButton(page, 'Create War Justification');
   await inSidePanel('Conquest').click();
   await page.locator('.justification_progress').waitFor();
@@ -151,7 +148,7 @@ it('groups an army that attacks by itself, and follows the battle to its end', a
   await page.locator('.selected_units_panel', { hasText: 'Selected Units (12)' }).waitFor();
   await page.locator('.new_army_button').click({ button: 'right' });
   await pressButton(page, 'Assign');
-  await clickOnMap('Berlin');
+  await lookAndClick('Berlin');
   await expect.poll(async () => new Set(await destinationsOf(page, army)).size).toBeGreaterThan(1);
 
   const frontier = await page.evaluate(

@@ -2,8 +2,8 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, inject, it, onTestFinished } from 'vitest';
 import { ideologies } from '@/simulation/kinds';
 import { visit } from './support/browser';
-import { clickOnMap, openEditor, openList, openSavedScenario, saveAsNew } from './support/editor';
-import { chooseCountry, countryIds, lookAt, setSpeed, waitForPlainMenu } from './support/game';
+import { openEditor, openList, openSavedScenario, saveAsNew } from './support/editor';
+import { chooseCountry, clickOnMap, countryIds, lookAt, setSpeed, waitForPlainMenu } from './support/game';
 import { pressButton, reload } from './support/menus';
 
 const TITLE = 'The Rhine question';

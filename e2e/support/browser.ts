@@ -8,6 +8,11 @@ const PLAIN_COMPOSITING = '--disable-gpu-compositing';
 /** Drawing in software is slow, and slower still beside another test. */
 const PATIENCE_MS = 60_000;
 
+/** For tests with several pages, or that judge no picture. */
+export const SMALL_WINDOW = { viewport: { width: 960, height: 540 } };
+export const TINY_WINDOW = { viewport: { width: 800, height: 450 } };
+export const PHONE = { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true };
+
 export interface Visit {
   page: Page;
   /** Errors in the console, uncaught errors and failed requests, as they have come so far. */
@@ -57,7 +62,7 @@ export async function prepareForTest(page: Page, isNewcomer = false): Promise<st
 }
 
 /** For every page that is opened from now on. */
-export async function rememberTutorialAsFinished(page: Page): Promise<void> {
+async function rememberTutorialAsFinished(page: Page): Promise<void> {
   await page.addInitScript(() => {
     if (location.protocol.startsWith('http')) localStorage.setItem('sg_1_tutorialFinished', btoa('true'));
   });

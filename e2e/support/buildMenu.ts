@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
-import { lookAt, screenPointOf } from './game';
+import { clickOnMap, lookAt } from './game';
 
 export async function openTab(page: Page, tab: string): Promise<void> {
+  // A unit's card would stay open under the pointer, and cover the tabs.
   await page.mouse.move(0, 0);
   await page.locator(`[data-tab=${tab}]`).click();
 }
@@ -11,8 +12,21 @@ export async function build(page: Page, tab: string, item: string, ...provinces:
   await page.locator(`.build_item[data-item=${item}]`).click();
   for (const province of provinces) {
     await lookAt(page, province, 4);
-    const { x, y } = await screenPointOf(page, province);
-    await page.mouse.click(x, y);
+    await clickOnMap(page, province);
   }
   await page.locator(`.queue_row[data-item=${item}]`).waitFor();
+}
+
+export function grant(page: Page, stock: Partial<Record<'money' | 'science' | 'construction' | 'supplies', number>>) {
+  return page.evaluate(
+    (amounts) => void Object.assign(window.kestrovaTest.clientGame.ownCountry ?? {}, amounts),
+    stock,
+  );
+}
+
+/** Months of waiting would show nothing more. */
+export function hastenQueue(page: Page): Promise<void> {
+  return page.evaluate(() => {
+    for (const item of window.kestrovaTest.clientGame.ownCountry?.buildItemQueue.values() ?? []) item.timeToBuild = 50;
+  });
 }

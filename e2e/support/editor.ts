@@ -1,6 +1,6 @@
 // An author's steps in the scenario editor.
 import type { Page } from 'playwright-core';
-import { type Place, screenPointOf, seedNextWorld } from './game';
+import { seedNextWorld } from './game';
 import { pressButton } from './menus';
 
 /** From the main menu to the editor, with the scenario whose row holds this text. */
@@ -18,11 +18,6 @@ export async function openList(page: Page, name: string): Promise<void> {
 
 export async function openLeftTab(page: Page, name: string): Promise<void> {
   await page.locator('.tab_button', { hasText: name }).click();
-}
-
-export async function clickOnMap(page: Page, place: Place, button: 'left' | 'right' = 'left'): Promise<void> {
-  const { x, y } = await screenPointOf(page, place);
-  await page.mouse.click(x, y, { button });
 }
 
 export async function saveAsNew(page: Page, displayName: string): Promise<void> {

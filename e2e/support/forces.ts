@@ -24,12 +24,18 @@ async function provinceIdOf(page: Page, place: Place): Promise<number> {
   }, point);
 }
 
-/** Stops computer players and stories, whose cards would lie over whatever a test wants to click. */
-export function silenceTheWorld(page: Page): Promise<void> {
+/** Their cards would slow the game down, and lie over whatever a test wants to click. */
+export function silenceStories(page: Page): Promise<void> {
   return page.evaluate(() => {
-    const world = window.kestrovaTest.clientGame.gameProcessor;
-    world.gameEventProcessor.disabled = true;
-    for (const actor of world.AI_ACTORS) actor.isEnabled = false;
+    window.kestrovaTest.clientGame.gameProcessor.gameEventProcessor.disabled = true;
+  });
+}
+
+/** Stops the computer players too. */
+export async function silenceTheWorld(page: Page): Promise<void> {
+  await silenceStories(page);
+  await page.evaluate(() => {
+    for (const actor of window.kestrovaTest.clientGame.gameProcessor.AI_ACTORS) actor.isEnabled = false;
   });
 }
 

@@ -66,9 +66,34 @@ export async function startGame(page: Page, countryId: number = countryIds.franc
   await setSpeed(page, speed);
 }
 
+/** Returns once the game has had this speed: a card that opens may slow it down again at any moment. */
 export async function setSpeed(page: Page, speed: number): Promise<void> {
-  await page.evaluate((wanted) => window.kestrovaTest.globalEvents.$emit('click-game-speed-change', wanted), speed);
-  await page.waitForFunction((wanted) => window.kestrovaTest.store.state.gameSpeed === wanted, speed);
+  const request = await page.evaluateHandle((wanted) => {
+    const { store, globalEvents } = window.kestrovaTest;
+    const asked = { wanted, wasMet: false };
+    if (store.state.gameSpeed !== wanted) {
+      store.watch(
+        ({ gameSpeed }) => gameSpeed === wanted,
+        () => Object.assign(asked, { wasMet: true }),
+        { once: true, flush: 'sync' },
+      );
+    }
+    globalEvents.$emit('click-game-speed-change', wanted);
+    return asked;
+  }, speed);
+  await page.waitForFunction(
+    ({ wanted, wasMet }) => wasMet || window.kestrovaTest.store.state.gameSpeed === wanted,
+    request,
+  );
+}
+
+/** All that must be equal between two players, or before a save and after it. */
+export async function readWorld(page: Page) {
+  const text = await page.evaluate(() => {
+    const { clientGame, getDebugCompareGameState } = window.kestrovaTest;
+    return getDebugCompareGameState(clientGame.gameProcessor);
+  });
+  return JSON.parse(text);
 }
 
 export async function setGraphicsLevel(page: Page, level: GraphicsLevel): Promise<void> {
@@ -102,6 +127,11 @@ export async function screenPointOf(page: Page, place: Place): Promise<{ x: numb
     const game = window.kestrovaTest.clientGame;
     return game.camera.worldToScreenPosition({ x: game.wrappedX(x), y });
   }, point);
+}
+
+export async function clickOnMap(page: Page, place: Place, button: 'left' | 'right' = 'left'): Promise<void> {
+  const { x, y } = await screenPointOf(page, place);
+  await page.mouse.click(x, y, { button });
 }
 
 /** Puts the camera over a place and waits until the map has settled. */

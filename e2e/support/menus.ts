@@ -19,6 +19,15 @@ export async function waitForMenu(page: Page): Promise<void> {
   await page.waitForFunction(() => window.kestrovaTest.clientGame);
 }
 
+/** In a single-player game, which stays paused behind the message. */
+export async function saveThroughMenu(page: Page): Promise<void> {
+  await page.locator('.settings_button_game').click();
+  await page.waitForFunction(() => window.kestrovaTest.store.state.gameSpeed === 0);
+  await pressButton(page, 'Save Game');
+  await pressButton(page, '+ New Save');
+  await page.getByText('Game saved successfully.').waitFor();
+}
+
 /** From the main menu to the country picker of the newest saved game. */
 export async function loadNewestSave(page: Page): Promise<void> {
   await pressButton(page, 'Load Game');

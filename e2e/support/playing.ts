@@ -4,8 +4,6 @@ import { seedNextWorld } from './game';
 import type { Hand } from './Hand';
 import { findOnMap, type MapTarget, type Point } from './targets';
 
-export const PHONE = { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true };
-
 /** From the labels' middles to the corners of a box around them, in pixels. */
 const BOX_MARGIN = { x: 42, y: 24 };
 
@@ -22,7 +20,7 @@ export async function startTutorial(page: Page, answer: () => Promise<void>): Pr
 }
 
 /** Corners of a box around the targets. */
-export async function boxAround({ page }: Hand, ...targets: MapTarget[]): Promise<[Point, Point]> {
+async function boxAround({ page }: Hand, ...targets: MapTarget[]): Promise<[Point, Point]> {
   const points = await Promise.all(targets.map((target) => findOnMap(page, target)));
   const [xs, ys] = [points.map(({ x }) => x), points.map(({ y }) => y)];
   return [

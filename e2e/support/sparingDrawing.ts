@@ -23,6 +23,13 @@ export async function drawEveryFrame(page: Page): Promise<void> {
   await Promise.all([page.addInitScript(script), page.evaluate(script)]);
 }
 
+/** For whoever never looks at the map: not even the renderer's script runs from now on. */
+export function stopRendering(page: Page): Promise<void> {
+  return page.evaluate(() => {
+    window.kestrovaTest.clientGame.renderer.render = () => {};
+  });
+}
+
 function drawNow(): void {
   const game = window.kestrovaTest?.clientGame;
   if (!game?.isLoaded || window.drawsEveryFrame) return;

@@ -6,6 +6,9 @@ import { IN_MEMORY, OnlineServices } from '../../services/OnlineServices';
 import { pageRoutes } from '../../services/site/fileRoutes';
 import { openSite } from '../../services/site/openSite';
 
+/** For one build of the page, beside another test's browsers. */
+export const BUILD_PATIENCE_MS = 300_000;
+
 export interface TestSite {
   url: string;
   pageFolder: string;

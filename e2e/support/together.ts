@@ -2,15 +2,14 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { findFirstDifference } from '@/simulation/state/compareState';
-import { seedNextWorld, setSpeed } from './game';
+import { readWorld, seedNextWorld, setSpeed } from './game';
 import { pressButtonOf } from './menus';
+import { stopRendering } from './sparingDrawing';
 
 /** Several maps drawn in software would starve the game, and no such test looks at one. */
 async function enterWorld(page: Page): Promise<void> {
   await page.locator('.country_selection').waitFor();
-  await page.evaluate(() => {
-    window.kestrovaTest.clientGame.renderer.render = () => {};
-  });
+  await stopRendering(page);
 }
 
 export async function hostGame(page: Page, name: string): Promise<void> {
@@ -42,12 +41,8 @@ export async function expectOneWorld(host: Page, ...guests: Page[]): Promise<voi
   const worldOf = async (page: Page) => {
     await reachTick(page, tick);
     await page.waitForFunction(() => window.kestrovaTest.store.state.gameSpeed === 0);
-    const { world, isDesynced } = await page.evaluate(() => {
-      const { clientGame, getDebugCompareGameState } = window.kestrovaTest;
-      return { world: getDebugCompareGameState(clientGame.gameProcessor), isDesynced: clientGame.isDesynced };
-    });
-    expect(isDesynced).toBe(false);
-    return JSON.parse(world);
+    expect(await page.evaluate(() => window.kestrovaTest.clientGame.isDesynced)).toBe(false);
+    return readWorld(page);
   };
   const world = await worldOf(host);
   for (const guest of guests) expect(findFirstDifference(await worldOf(guest), world)).toBeNull();

@@ -1,6 +1,7 @@
 // What is drawn on the map cannot be measured: these scenes are for their pictures.
 import { lookAt, waitOnMap } from '../../../e2e/support/game';
-import { type Step, scene, worded } from './steps';
+import { stopRendering } from '../../../e2e/support/sparingDrawing';
+import { inTurn, type Step, scene, worded } from './steps';
 
 const namesFitted: Step = (page) =>
   page.waitForFunction(() => window.kestrovaTest.clientGame.countryController._dirtyLabelCountryIds.size === 0);
@@ -24,11 +25,11 @@ export const mapScenes = [
 ];
 
 /** The map is slow to draw and to name, and the panels do not need it. */
-export const stopDrawing: Step = (page) =>
+export const stopDrawing = inTurn(stopRendering, (page) =>
   page.evaluate(() => {
     const { renderer, countryController, ticker } = window.kestrovaTest.clientGame;
     ticker.maxFPS = ticker.minFPS;
-    renderer.render = () => {};
     renderer.canvas.style.visibility = 'hidden';
     countryController.refitWaitingLabels = () => {};
-  });
+  }),
+);
