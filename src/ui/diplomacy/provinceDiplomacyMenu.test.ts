@@ -33,7 +33,7 @@ beforeEach(() => {
 async function open(changes: Partial<DiplomacyMenuCountry> = {}) {
   const ticks = { nonAggressionPactStartTick: null, warStartTick: null, peaceSignedTick: null };
   const country = { ...countryNamed('Poland', POLAND), ...ticks, completedCasusBelli: [], ...changes };
-  const record = { ...country, menuEntries: createMenuEntries(), statusDisplays } as DiplomacyMenuCountry;
+  const record = { statusDisplays, ...country, menuEntries: createMenuEntries() } as DiplomacyMenuCountry;
   await tell('show-province-diplomacy-menu', record);
   return record;
 }
@@ -181,4 +181,11 @@ it('brings the interface back when a pick of provinces is broken off', async () 
   pressEscape();
   await flushPromises();
   expect([shown.length, cleared.length, document.querySelector('.paint_bottom_bar')]).toEqual([1, 1, null]);
+});
+
+it("takes a mod's status row that has no list for an empty one", async () => {
+  const rowOf = (id: string, countries?: unknown[]) => ({ ...statusDisplays[0], id, getCountries: () => countries });
+  const rows = [rowOf('listless'), rowOf('rivals', [countryNamed('Italy', 114)])];
+  await Reflect.apply(open, null, [{ statusDisplays: rows }]);
+  expect(screen.findAll('[data-status]').map((row) => row.attributes('data-status'))).toEqual(['rivals']);
 });

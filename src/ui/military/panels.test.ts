@@ -112,6 +112,9 @@ it('disbands the unit that was asked about, and forgets the question with the se
   await select();
   await select(3);
   expect([disbanded, screen.find('.notification_box').exists()]).toEqual([[[1]], false]);
+
+  await Reflect.apply(tell, null, ['selected-units-data']);
+  expect(screen.find('.trash_button').exists()).toBe(false);
 });
 
 it('a warning of invasion leads to its sea, and is made anew only when its level changes', async () => {

@@ -88,6 +88,20 @@ describe('the speed while cards are open', () => {
     expect(speed()).toBe(5);
   });
 
+  it("is held by a mod's news under its own id, from its own tick, and not before the game runs if it is silent", async () => {
+    await pass(0, 1000);
+    await tell('keyboard-toggle-pause');
+    const news = { country, title: '', message: '', actionType: actionTypes.DECLARE_WAR };
+    await tell('diplomatic-notification', { ...news, id: 'raid', silent: true, startTick: 500 });
+    expect(screen.getComponent(DiplomaticProposalPopup).vm.notifications).toMatchObject([{ id: 'raid' }]);
+    expect(speed()).toBe(0);
+    await tell('keyboard-toggle-pause');
+    await pass(100, 1129);
+    expect(speed()).toBe(3);
+    await pass(100, 1130);
+    expect(speed()).toBe(5);
+  });
+
   it('comes back with the last card, and not with the pause menu', async () => {
     await propose('OFFER_PEACE');
     await narrate();

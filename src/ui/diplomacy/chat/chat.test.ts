@@ -1,6 +1,9 @@
 // @vitest-environment happy-dom
+import { mount } from '@vue/test-utils';
 import { expect, it } from 'vitest';
 import type { ChatCountryEntry } from '@/app/snapshots/players';
+import { inApp } from '../../testing/screen';
+import ChatLine from './ChatLine.vue';
 import { caretIn, checkForMentionTrigger, insertMention, insertText, serializeInput } from './editableLine';
 import { cutMessage, parseMessageParts, suggestMentions } from './mentions';
 
@@ -52,4 +55,15 @@ it('turns what follows an "@" into a chip, which no digit can join', () => {
 
   input.querySelector('.mention-tag')?.after('8 tanks');
   expect(serializeInput(input)).toBe('hello @10 8 tanks ');
+});
+
+it.each([
+  [0x800000, '#cd0000'],
+  ['#800000', '#cd0000'],
+  ['teal', 'teal'],
+  [null, ''],
+])('writes the name of a speaker whose colour is %s in "%s"', (usernameColor, shown) => {
+  const message = { type: 'player', text: '', username: 'Ann', usernameColor } as const;
+  const line = mount(ChatLine, { ...inApp(), props: { message, parts: [] } });
+  expect(line.get('span').element.style.color).toBe(shown);
 });

@@ -14,7 +14,7 @@ const rowOf = (scores: number[]) => scores.map((score, id) => ({ id, engagementS
 function unit(id: number, changes: Partial<BattleUnitData> = {}): BattleUnitData {
   const primaryBreakdown = [
     { labelKey: 'battleUnitTooltipBase', value: 10, isBase: true },
-    { labelKey: 'battleUnitTooltipStrength', multiplier: 0.92 },
+    { labelKey: 'battleUnitTooltipStrength', multiplier: 0.92, suffix: ' (tired)' },
   ];
   const values = { landAttack: 10, effectivePrimaryAttack: 9.2, primaryBreakdown, armor: 0, armorPiercing: 0 };
   return {
@@ -62,7 +62,7 @@ it('shows the battle from the side of the player, with what makes a difference i
     lines: [
       { header: 'Land Attack' },
       { label: 'Base', value: '10' },
-      { value: '×0.92', color: 'negative' },
+      { label: 'Strength (tired)', value: '×0.92', color: 'negative' },
       { result: 'Total', value: '9.2' },
       { separator: true },
       { label: 'Armor', value: '20' },
