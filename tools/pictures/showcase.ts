@@ -3,10 +3,11 @@
 import { mkdirSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
-import { clickOnMap, openEditor } from '../../e2e/support/editor';
+import { openEditor } from '../../e2e/support/editor';
 import { clearTheField, construct, deploy, march, startWar } from '../../e2e/support/forces';
 import {
   chooseCountry,
+  clickOnMap,
   countryIds,
   lookAt,
   openWorld,
