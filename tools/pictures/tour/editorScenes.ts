@@ -72,7 +72,7 @@ export const editorScenes = [
   worded(scene('editor-delete', list(0), click('.country_row .trash_button'))),
   scene('editor-scenario', toScenario),
   scene('editor-save', toScenario, (page) => pressButtonOf(page, 'scenarioEditorSaveScenario')),
-  scene('editor-buildings', list(1)),
+  scene('editor-buildings', list(1), click('.tab_button >> nth=1')),
   scene('editor-diplomacy', list(2)),
   scene('editor-picking', list(2), click('.country_pick_map_button')),
   scene('editor-formables', list(3), click('[data-country-id]')),

@@ -13,7 +13,7 @@ import { editorScenes, openEditor, publishScenario, tidyEditor } from './editorS
 import { launcherScenes, openLauncher, restartLauncher } from './launcherScenes';
 import { mapScenes, stopDrawing } from './mapScenes';
 import { menuScenes, toHostDialog } from './menuScenes';
-import { countriesScene, panelScenes, stageCampaign, tidyGame } from './panelScenes';
+import { countriesScene, defeatScene, panelScenes, stageCampaign, tidyGame } from './panelScenes';
 import { click, closeOverlays, inTurn, shown, type TourScene, tell } from './steps';
 import { LOADING_PATIENCE_MS, type Route, walk } from './walk';
 
@@ -47,7 +47,7 @@ async function withPage(isTouch: boolean, use: (page: Page) => Promise<void>): P
 
 /** Leaves the saved game that the menus list. */
 async function tourGame(page: Page, route: Route): Promise<void> {
-  if (chosen([...mapScenes, countriesScene, ...panelScenes, ...menuScenes]).length === 0) return;
+  if (chosen([...mapScenes, countriesScene, ...panelScenes, defeatScene, ...menuScenes]).length === 0) return;
   await openWorld(page);
   await walk(page, chosen(mapScenes), {
     ...route,
@@ -60,6 +60,7 @@ async function tourGame(page: Page, route: Route): Promise<void> {
   await stageCampaign(page);
   await inTurn(tell('open-save-menu'), click('.new_save'), shown('.notification_box'), closeOverlays)(page);
   await walk(page, chosen(panelScenes), route, { tidy: tidyGame });
+  await walk(page, chosen([defeatScene]), route);
   await reload(page);
 }
 

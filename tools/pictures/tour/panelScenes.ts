@@ -133,12 +133,14 @@ export const panelScenes = [
   scene('chat', setCompany(true), shown('.chatbox'), tell('chat-message', chatLine), click('.chat_input_area')),
   scene('players', setCompany(true), click('.player_list_button_game')),
   scene('spectator', spectate(true)),
-  scene(
-    'defeat',
-    tell('player-country-destroyed', {
-      stats: { troopsKilled: 120_000, troopsDied: 340_000, battlesWon: 12, battlesLost: 31 },
-      gameStartTick: 0,
-      gameEndTick: 9000,
-    }),
-  ),
 ];
+
+/** Nothing takes it back, so it comes last. */
+export const defeatScene = scene(
+  'defeat',
+  tell('player-country-destroyed', {
+    stats: { troopsKilled: 120_000, troopsDied: 340_000, battlesWon: 12, battlesLost: 31 },
+    gameStartTick: 0,
+    gameEndTick: 9000,
+  }),
+);

@@ -24,8 +24,11 @@ const setLanguage = (page: Page, language: string) =>
   page.evaluate((id) => {
     const { store, clientGame } = window.kestrovaTest;
     store.commit('setLanguage', id);
-    // A player cannot change the language during a game, so this list does not follow by itself.
-    if (store.state.gameState === 'game_started') clientGame.uiController.updateFormableNationsStore();
+    if (store.state.gameState !== 'game_started') return;
+    // A player cannot change the language during a game, so these lists do not follow by themselves.
+    store.commit('availableFormableNations', []);
+    store.commit('availableReleasableNations', []);
+    clientGame.uiController.updateFormableNationsStore();
   }, language);
 
 /** Waits for the language's fonts, and for the panels that place themselves by their size. */

@@ -27,6 +27,8 @@ export const OPERATORS: Record<VariableOperator, OperatorRow> = {
   isNotSet: { label: 'scenarioEditorOpIsNotSet' },
 };
 
+export const operatorLabel = ({ symbol = '', label }: OperatorRow) => (label ? say(label) : symbol);
+
 interface ConditionTypeRow {
   label: TextKey;
   /** A card's badge reads: the country, the icon, the phrase, the target. */
@@ -40,7 +42,7 @@ function datePhrase({ date }: EditorCondition): string {
 }
 
 function variablePhrase({ variableName, operator, value }: EditorCondition): string {
-  return [variableName, operator && (OPERATORS[operator].symbol ?? operator), value].join(' ').trim();
+  return [variableName, operator && operatorLabel(OPERATORS[operator]), value].join(' ').trim();
 }
 
 /** In the order of their chooser. */
