@@ -19,8 +19,8 @@ export default defineConfig({
           name: 'e2e',
           include: ['e2e/**/*.test.ts'],
           globalSetup: 'e2e/support/globalSetup.ts',
-          // Chromium draws in software here and takes several cores a page.
-          maxWorkers: 2,
+          // A test has up to three browsers, and each takes more than a core.
+          maxWorkers: 3,
           sequence: { groupOrder: 1 },
           expect: { poll: { timeout: 60_000 } },
           testTimeout: 300_000,

@@ -6,7 +6,7 @@ import { splitText } from '@/localisation/placeholders';
 import { SMALL_WINDOW, visit } from './support/browser';
 import { chooseCountry, countryIds, setSpeed, startGame, waitForPlainMenu } from './support/game';
 import { pressButton, reload } from './support/menus';
-import { expectOneWorld, hostGame, joinFromLobby } from './support/together';
+import { expectOneWorld, hostGame, joinFromLobby, reachTick, tickOf } from './support/together';
 
 async function arriveWith(locale: string, url = inject('siteUrl')) {
   const visited = await visit(url, { locale, ...SMALL_WINDOW });
@@ -32,7 +32,11 @@ it('greets a German device in German, and plays in Japanese once that is picked'
     gameProcessor.diplomacyProcessor.addNewWar({ attackingCountryId: germany, defendingCountryId: france });
     Object.assign(ownCountry ?? {}, { manpower: 1_230_000 });
   }, countryIds);
-  await page.locator('.news_entry', { hasText: splitText(japanese.newsDeclaredWar).after }).waitFor();
+  const news = page.locator('.news_entry', { hasText: japanese.country_france_name });
+  await news
+    .filter({ hasText: splitText(japanese.newsDeclaredWar).after })
+    .first()
+    .waitFor();
   await page.locator('.proposal_container', { hasText: japanese.notifMsgWarDeclared }).waitFor();
   expect(await page.locator('.historical_time_container .date').innerText()).toMatch(/^1936年\d+月\d+日$/);
   await setSpeed(page, 1);
@@ -52,11 +56,22 @@ it('shows two players of one game the same event, each in his own language', asy
   await hostGame(host.page, 'Babel');
   await joinFromLobby(guest.page, 'Babel');
   await Promise.all([chooseCountry(host.page, countryIds.poland), chooseCountry(guest.page, countryIds.france)]);
-  await setSpeed(host.page, 4);
-  await Promise.all([
-    story(host.page, getLanguage('pl').strings.event_spanish_civil_war_begins_title).waitFor(),
-    story(guest.page, getLanguage('zh').strings.event_spanish_civil_war_begins_title).waitFor(),
-  ]);
+  await expectOneWorld(host.page, guest.page);
+
+  // The worlds stand still, so the news breaks in both at the same tick.
+  for (const [{ page }, id] of [
+    [host, 'pl'],
+    [guest, 'zh'],
+  ] as const) {
+    await page.evaluate(() => {
+      const events = window.kestrovaTest.clientGame.gameProcessor.gameEventProcessor;
+      const news = events.registeredEvents.find(({ name }) => name === 'anschluss_accepted_news');
+      if (news) events._fireEvent(news);
+    });
+    await story(page, getLanguage(id).strings.event_anschluss_accepted_news_title).waitFor();
+  }
+  await setSpeed(host.page, 5);
+  await reachTick(guest.page, (await tickOf(host.page)) + 100);
   await expectOneWorld(host.page, guest.page);
   expect([...host.problems, ...guest.problems]).toEqual([]);
 });
