@@ -1,6 +1,5 @@
-import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { actionTypes } from '../orders/actions';
-import { modPresence } from '../registries';
 import { buildBase, order, recruit, runUntil, startWar } from '../testing/testForces';
 import { createTestWorld, runTicks } from '../testing/testWorld';
 
@@ -150,18 +149,4 @@ describe('an air wing', () => {
     runUntil(game, () => carrier.isStationary && fighter?.isStationary);
     expect([fighter?.currentProvince, fighter?.airportProvince]).toEqual([at(3, 3), at(4, 3)]);
   });
-});
-
-it('has dug-in troops dig again when a mod has filled in their trenches', () => {
-  modPresence.isAnyEnabled = true;
-  onTestFinished(() => {
-    modPresence.isAnyEnabled = false;
-  });
-  const { game, a, at } = createTestWorld();
-  const unit = recruit(a, 'infantry', at(0, 0));
-  unit.entrenchment = Math.fround(unit.attackModifiers.maxEntrenchment);
-  runTicks(game, 1);
-  unit.entrenchment = 0;
-  runTicks(game, 1);
-  expect(unit.entrenchment).toBeGreaterThan(0);
 });

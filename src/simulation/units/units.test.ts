@@ -1,5 +1,6 @@
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { createRandom } from '../maths/random';
+import { modPresence } from '../registries';
 import { order, recruit, runUntil, startWar } from '../testing/testForces';
 import { createTestWorld, present, runTicks } from '../testing/testWorld';
 
@@ -53,6 +54,12 @@ describe('a unit', () => {
     runUntil(game, () => unit.isStationary);
     runTicks(game, 1200);
     expect(unit.entrenchment).toBe(Math.fround(0.35));
+
+    // Only a mod fills in a trench.
+    modPresence.isAnyEnabled = true;
+    onTestFinished(() => {
+      modPresence.isAnyEnabled = false;
+    });
     unit.entrenchment = 0.3;
     runTicks(game, 200);
     expect(unit.entrenchment).toBe(Math.fround(0.35));
