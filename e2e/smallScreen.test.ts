@@ -34,11 +34,8 @@ const countOutOfReach = (selector: string) =>
       }).length,
   );
 
-const openDiplomacy = () =>
-  page.evaluate(
-    (id) => window.kestrovaTest.globalEvents.$emit('click-country-show-diplomacy-menu', id),
-    countryIds.poland,
-  );
+const openDiplomacy = (countryId: number = countryIds.poland) =>
+  page.evaluate((id) => window.kestrovaTest.globalEvents.$emit('click-country-show-diplomacy-menu', id), countryId);
 
 it('keeps every heading in view when five cards and the technologies arrive together, also after a turn', async () => {
   await crowdTheScreen(page);
@@ -98,11 +95,11 @@ it("gives each cross of the build queue the taps near it, and none of its row's 
 });
 
 it("keeps a country's window on the screen when a war lengthens it", async () => {
-  await openDiplomacy();
+  await openDiplomacy(countryIds.belgium);
   await page.locator('.diplomacy_header').waitFor();
   await startWar(page, countryIds.poland, countryIds.belgium);
   await setSpeed(page, 1);
-  await page.locator('.diplomacy_row [aria-label="Belgium"]').first().waitFor();
+  await page.locator('.diplomacy_row [aria-label="Poland"]').first().waitFor();
   await setSpeed(page, 0);
   const bottom = () =>
     page.locator('.diplomacy_container_wrapper').evaluate((shown) => shown.getBoundingClientRect().bottom);
