@@ -28,6 +28,17 @@ function glyph(name: string, unicode: number | undefined, outlines: Outline[]): 
   return new opentype.Glyph({ name, unicode, advanceWidth: EM, path });
 }
 
+/** The library announces in the console that a font has characters beyond 16 bits. */
+function writeQuietly(font: opentype.Font): Uint8Array {
+  const { log } = console;
+  console.log = () => {};
+  try {
+    return new Uint8Array(font.toArrayBuffer());
+  } finally {
+    console.log = log;
+  }
+}
+
 /** A font of the signs that stand in texts, so that none depends on an installed emoji font. */
 export function files(): Files {
   const glyphs = Object.entries(signs).map(([sign, outlines], i) => glyph(`sign${i}`, sign.codePointAt(0), outlines));
@@ -39,5 +50,5 @@ export function files(): Files {
     descender: -200,
     glyphs: [glyph('.notdef', undefined, []), ...glyphs],
   });
-  return { 'fonts/signs.otf': async () => new Uint8Array(font.toArrayBuffer()) };
+  return { 'fonts/signs.otf': async () => writeQuietly(font) };
 }
