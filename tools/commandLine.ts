@@ -3,15 +3,17 @@ export function wholeNumber(flag: string, text: string): number {
   return Number(text);
 }
 
-/** A computer player that finds no route is no fault, and no result either. */
-function dropRouteWarnings(): void {
+/** A unit that finds no route or no retreat is no fault, and no result either. */
+const WORLDS_REMARKS = /^\[(Pathfinder FAIL|unitForceRetreat)\]/;
+
+function dropWorldsRemarks(): void {
   const { warn } = console;
-  console.warn = (...line) => void (String(line[0]).startsWith('[Pathfinder FAIL]') || warn(...line));
+  console.warn = (...line) => void (WORLDS_REMARKS.test(String(line[0])) || warn(...line));
 }
 
-/** A failure is one line and a failing exit code. Set DEBUG for its stack, and for the world's failed routes. */
+/** A failure is one line and a failing exit code. Set DEBUG for its stack, and for the world's remarks. */
 export function runTool(tool: () => void): void {
-  if (!process.env.DEBUG) dropRouteWarnings();
+  if (!process.env.DEBUG) dropWorldsRemarks();
   try {
     tool();
   } catch (error) {
