@@ -1,9 +1,11 @@
+import { randomUUID } from 'node:crypto';
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { BROWSER_DISPLAY_NAME, REQUEST_MARKER_HEADER } from '@/server/protocol/lobby';
 import { encodeControl, relayMessageTypes as types } from '@/server/protocol/relayFrames';
+import { Accounts } from './matchmaker/Accounts';
 import { IN_MEMORY } from './OnlineServices';
 import { type LocalServices, serveLocally } from './testing/localServices';
 import { RelayProbe } from './testing/RelayProbe';
@@ -62,6 +64,36 @@ describe('accounts', () => {
     const stored = readdirSync(folder).map((file) => readFileSync(join(folder, file), 'latin1'));
     const isStored = (text: string) => stored.join().includes(text);
     expect([first.user.name, first.gameToken, 'my own seed'].map(isStored)).toEqual([true, false, false]);
+  });
+
+  it('have names that a reader can tell apart', async () => {
+    const nameOf = async (displayName: string) =>
+      (await ask('/auth/dev', null, { seed: randomUUID(), displayName })).user.name;
+    expect(await nameOf('Ann Lee')).toBe('Ann Lee');
+    for (const alike of ['Ann Lee', 'ANN  lee', 'Ａnn\u200bLee']) {
+      expect(await nameOf(alike)).toMatch(new RegExp(`^${alike} \\d+$`));
+    }
+    expect(await nameOf('x'.repeat(32))).toHaveLength(32);
+    expect(await nameOf('x'.repeat(32))).toMatch(/^x{29,30} \d+$/);
+    expect(await nameOf('\u200b')).toMatch(/^\w+ \w+$/);
+    const drawn = await Promise.all(Array.from({ length: 100 }, () => nameOf(BROWSER_DISPLAY_NAME)));
+    expect(new Set(drawn).size).toBe(100);
+  });
+
+  it('keep the names that they were once given unchecked', () => {
+    const folder = mkdtempSync(join(tmpdir(), 'kestrova-accounts-'));
+    onTestFinished(() => rmSync(folder, { recursive: true }));
+    const open = () => new Accounts(join(folder, 'accounts.db'));
+    const before = open();
+    const token = before.signIn('seed of Ann', 'Ann').gameToken;
+    before.database.exec(`DROP TABLE folded_names; INSERT INTO accounts VALUES ('old', 'hash', 'ANN')`);
+    before.close();
+    const after = open();
+    expect([after.authenticate(token)?.name, after.signIn('another seed', 'ann').user.name]).toEqual([
+      'Ann',
+      expect.stringMatching(/^ann \d+$/),
+    ]);
+    after.close();
   });
 
   it('are deleted by their own token only, which is worthless afterwards', async () => {

@@ -1,7 +1,9 @@
-import { createHash, randomBytes, randomUUID } from 'node:crypto';
+import { createHash, randomBytes, randomInt, randomUUID } from 'node:crypto';
 import Database from 'libsql';
+import { MAX_NAME_LENGTH } from '@/server/playerNames';
 import type { User } from '@/server/protocol/lobby';
 import { isRecord } from '@/simulation/utilFuncs/values';
+import { foldName } from './foldText';
 
 const TOKEN_BYTES = 32;
 const TOKEN_LIFE_MS = 30 * 24 * 60 * 60 * 1000;
@@ -12,6 +14,12 @@ const SCHEMA = `
   PRAGMA journal_mode = WAL;
   PRAGMA foreign_keys = ON;
   CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, seed_hash TEXT NOT NULL UNIQUE, name TEXT NOT NULL);
+  -- Not unique: the oldest accounts were given their names unchecked, and keep them.
+  CREATE TABLE IF NOT EXISTS folded_names (
+    account_id TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
+    name TEXT NOT NULL
+  );
+  CREATE INDEX IF NOT EXISTS accounts_of_folded_name ON folded_names (name);
   CREATE TABLE IF NOT EXISTS tokens (
     hash TEXT PRIMARY KEY,
     account_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
@@ -32,13 +40,17 @@ export class Accounts {
   constructor(file: string) {
     this.database = new Database(file);
     this.database.exec(SCHEMA);
+    this.foldOldNames();
   }
 
-  /** The first sign-in with a seed makes its account, under the given name. */
+  /** The first sign-in with a seed makes its account, under the given name or, if that is taken, one like it. */
   signIn(seed: string, name: string): { gameToken: string; user: User } {
     const known = this.findBySeed(seed);
-    const user = known ?? { id: randomUUID(), name };
-    if (!known) this.run('INSERT INTO accounts VALUES (?, ?, ?)', user.id, hashOf(seed), name);
+    const user = known ?? { id: randomUUID(), name: this.findFreeName(name) };
+    if (!known) {
+      this.run('INSERT INTO accounts VALUES (?, ?, ?)', user.id, hashOf(seed), user.name);
+      this.foldName(user);
+    }
 
     const gameToken = randomBytes(TOKEN_BYTES).toString('base64url');
     this.run('INSERT INTO tokens VALUES (?, ?, ?)', hashOf(gameToken), user.id, Date.now() + TOKEN_LIFE_MS);
@@ -69,6 +81,32 @@ export class Accounts {
 
   close(): void {
     this.database.close();
+  }
+
+  private foldName({ id, name }: User): void {
+    this.run('INSERT INTO folded_names VALUES (?, ?)', id, foldName(name));
+  }
+
+  private foldOldNames(): void {
+    const query = 'SELECT id, name FROM accounts WHERE id NOT IN (SELECT account_id FROM folded_names)';
+    const users = this.database.prepare(query).all().map(userOf);
+    this.database.transaction(() => {
+      for (const user of users) if (user) this.foldName(user);
+    })();
+  }
+
+  /** Players tell each other apart, and block each other, by name. A taken one gets a number behind it. */
+  private findFreeName(name: string): string {
+    let freeName = name;
+    for (let range = 100; this.isTaken(freeName); range *= 2) {
+      const ending = ` ${randomInt(2, range)}`;
+      freeName = name.slice(0, MAX_NAME_LENGTH - ending.length) + ending;
+    }
+    return freeName;
+  }
+
+  private isTaken(name: string): boolean {
+    return this.database.prepare('SELECT 1 FROM folded_names WHERE name = ?').get([foldName(name)]) !== undefined;
   }
 
   private findBySeed(seed: string): User | null {

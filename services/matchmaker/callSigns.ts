@@ -5,5 +5,5 @@ const BIRDS = ['Condor', 'Crane', 'Falcon', 'Harrier', 'Heron', 'Kite', 'Merlin'
 
 const oneOf = (words: string[]) => words[randomInt(words.length)];
 
-/** A name for a player who has brought none. Players tell each other apart, and block each other, by name. */
-export const drawCallSign = () => `${oneOf(RANKS)} ${oneOf(BIRDS)} ${randomInt(10, 100)}`;
+/** A name for a player who has brought none. */
+export const drawCallSign = () => `${oneOf(RANKS)} ${oneOf(BIRDS)}`;

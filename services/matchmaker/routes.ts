@@ -7,6 +7,7 @@ import { gameVersion } from '@/simulation/version';
 import type { Households } from '../limits/Households';
 import type { Accounts } from './Accounts';
 import { drawCallSign } from './callSigns';
+import { foldName } from './foldText';
 import type { Lobby } from './Lobby';
 import type { Library } from './library/Library';
 import { createLibraryRoutes } from './library/libraryRoutes';
@@ -16,7 +17,8 @@ const MIN_SEED_LENGTH = 8;
 
 function nameForNewAccount(displayName: unknown): string {
   const isChosen = typeof displayName === 'string' && displayName !== BROWSER_DISPLAY_NAME;
-  return (isChosen && validatePlayerName(displayName.trim())) || drawCallSign();
+  const name = isChosen ? validatePlayerName(displayName.trim()) : '';
+  return foldName(name) ? name : drawCallSign();
 }
 
 /** The matchmaker's HTTP interface. Every refusal is JSON with a `message` that may be shown to the player. */

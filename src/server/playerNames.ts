@@ -1,7 +1,7 @@
 import { censorProfanity } from '@/simulation/content/censorProfanity';
 import type { Draw } from '@/simulation/maths/random';
 
-const MAX_NAME_LENGTH = 32;
+export const MAX_NAME_LENGTH = 32;
 const ANONYMOUS_NAME_COUNT = 30;
 /** One character as wide as a sentence. */
 const WIDE_LIGATURE = '\uFDFD';

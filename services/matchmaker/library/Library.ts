@@ -1,8 +1,9 @@
 import type Database from 'libsql';
 import type { PublicationReceipt, SortKey } from '@/server/protocol/library';
 import { isRecord } from '@/simulation/utilFuncs/values';
+import { foldCase } from '../foldText';
 import { refuse } from '../requests';
-import { browseQuery, foldCase, searchQuery } from './listings';
+import { browseQuery, searchQuery } from './listings';
 import type { Submission } from './readSubmission';
 import { LIBRARY_SCHEMA } from './schema';
 

@@ -57,13 +57,3 @@ export const browseQuery = (sortKey: SortKey): string => listing(SCORES[sortKey]
 export function searchQuery(tokenCount: number): string {
   return listing(SCORES.popular_all, Array(tokenCount).fill('instr(folded_name, ?)').join(' AND '));
 }
-
-/** One spelling for all cases of a text. Lower case would not do: it has two sigmas, and Turkish two of i. */
-export function foldCase(text: string): string {
-  return text
-    .normalize('NFC')
-    .toLowerCase()
-    .toUpperCase()
-    .replaceAll('I\u0307', 'I')
-    .replace(/\p{Cc}/gu, ' ');
-}
