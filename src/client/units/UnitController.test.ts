@@ -258,9 +258,11 @@ describe('a battle', () => {
     expect([marker.text, marker.base.tint]).toEqual([text, tint]);
   });
 
-  it('is a riddle to somebody without a country, and gone when he looks from afar', () => {
+  it('is a riddle to somebody without a country, and gone when he looks from afar, in a window of any size', () => {
     const { game, marker, run } = fight('A');
     game.setOwnCountry(null);
+    Object.assign(window, { innerWidth: 844, innerHeight: 390 });
+    game.resize();
     run();
     expect([marker.text, marker.visible]).toEqual(['?', true]);
     game.camera.zoomAtScreenPoint(game.camera.screenCenter, 0.3);

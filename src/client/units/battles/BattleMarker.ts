@@ -51,7 +51,7 @@ export class BattleMarker extends Container {
   update(): void {
     const { game, gameBattle: battle } = this;
     this.calculateScreenPosition();
-    this.visible = !game.unitController.isMicroSize;
+    this.visible = !game.battleSpritesController.areBattleSpritesMicroSized;
     if (!this.visible) return;
 
     this.isUnknown = !this.isKnownToPlayer();

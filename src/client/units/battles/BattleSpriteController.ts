@@ -1,4 +1,5 @@
 import type { Battle } from '@/simulation/battles/Battle';
+import { gameConfig } from '@/simulation/config/gameConfig';
 import { include } from '@/simulation/foundations/include';
 import type { ClientGame } from '../../game/ClientGame';
 import { BattleMarker } from './BattleMarker';
@@ -10,6 +11,8 @@ export interface BattleSpriteController extends BattleData {}
 export class BattleSpriteController {
   readonly markers = new Map<Battle, BattleMarker>();
   viewedBattleId: number | null = null;
+  /** From afar the markers are hidden. Unlike the labels of units, they show as early on a small window. */
+  areBattleSpritesMicroSized = false;
   /** The store's `uiUpdateCounter` when the window last got its data. */
   private viewedAt = 0;
 
@@ -21,6 +24,9 @@ export class BattleSpriteController {
 
   update(): void {
     const { BATTLES } = this.game.gameProcessor;
+    const { currentGameZoomScale: zoom } = this.game.camera;
+    const threshold = gameConfig.zoomUnitLabelMicroSizeThreshold;
+    if (zoom !== threshold) this.areBattleSpritesMicroSized = zoom < threshold;
     for (const [battle, marker] of this.markers) {
       if (BATTLES.get(battle.id) === battle) continue;
       marker.destroy({ children: true });
