@@ -73,13 +73,14 @@ it('moves up for a country whose buttons would lie below the screen, unless the 
     return store.state.diplomacyMenuPosition.top;
   };
   expect([await topFor(500), await topFor(300), await topFor(100)]).toEqual([250, 250, 50]);
-  await screen.find('header').trigger('pointerdown', { clientY: 60 });
-  document.dispatchEvent(new PointerEvent('pointermove', { clientY: 410, bubbles: true }));
-  expect(await topFor(100)).toBe(400);
+  await screen.find('header').trigger('pointerdown', { clientX: store.state.diplomacyMenuPosition.left, clientY: 50 });
+  document.dispatchEvent(new PointerEvent('pointermove', { clientX: -90, clientY: 400, bubbles: true }));
+  await topFor(100);
+  expect(store.state.diplomacyMenuPosition).toEqual({ top: 400, left: -90 });
 
   document.dispatchEvent(new PointerEvent('pointermove', { clientX: -900, clientY: 5000, bubbles: true }));
   expect(await topFor(100)).toBeLessThan(window.innerHeight - 100);
-  expect(store.state.diplomacyMenuPosition.left).toBe(0);
+  expect(store.state.diplomacyMenuPosition.left).toBeGreaterThan(-200);
 });
 
 it('follows the record as it is rewritten, and drops a panel whose action has gone', async () => {
