@@ -5,7 +5,7 @@ import { globalEvents } from '@/app/bus/bus';
 import { store } from '@/app/store/store';
 import { createFlagData } from '@/simulation/countries/FlagData';
 import { createRandom } from '@/simulation/maths/random';
-import { heard, inApp, wordsOf } from '../testing/screen';
+import { heard, inApp, pressEscape, wordsOf } from '../testing/screen';
 import ColorSelectorSliders from './colors/ColorSelectorSliders.vue';
 import { CssFilterColor } from './colors/CssFilterColor';
 import { CssFilterSolver } from './colors/CssFilterSolver';
@@ -13,6 +13,7 @@ import GameSelect from './controls/GameSelect.vue';
 import CountryName from './display/CountryName.vue';
 import CountryFlag from './display/countryFlag.vue';
 import OverlayBackdrop from './overlays/OverlayBackdrop.vue';
+import SimpleNotification from './overlays/SimpleNotification.vue';
 import BasicTooltip from './tooltips/basicTooltip.vue';
 import ResourceCounterTooltip from './tooltips/resourceCounterTooltip.vue';
 
@@ -35,6 +36,27 @@ describe('the backdrop', () => {
     await page().get(released).trigger('mouseup');
     await backdrop.trigger('mouseup');
     expect(backdrop.emitted('close')?.length ?? 0).toBe(closings);
+  });
+});
+
+describe('Escape on a message box', () => {
+  it.each([
+    [['Yes', 'Cancel'], ['Cancel']],
+    [['Ok'], ['Ok']],
+    [[], []],
+  ])('with the buttons %j presses %j, and never opens the game menu', async (texts, pressed) => {
+    store.commit('isGameVisible', true);
+    const toggles = heard('toggle-esc-menu');
+    const answers: string[] = [];
+    const buttons = texts.map((text) => ({ text, onClick: () => answers.push(text) }));
+    const box = mount(SimpleNotification, { ...inApp(), props: { visible: true, buttons } });
+    pressEscape();
+    expect(answers).toEqual(pressed);
+    pressEscape();
+    expect(toggles).toEqual([]);
+    await box.setProps({ visible: false });
+    pressEscape();
+    expect(toggles).toHaveLength(1);
   });
 });
 
