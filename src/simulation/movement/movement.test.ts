@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import { actionTypes } from '../orders/actions';
 import { buildBase, order, recruit, runUntil, startWar } from '../testing/testForces';
-import { createTestWorld, runTicks } from '../testing/testWorld';
+import { createTestWorld, present, runTicks } from '../testing/testWorld';
 
 describe('a step', () => {
   type Cell = [column: number, row: number];
@@ -111,32 +111,54 @@ describe('an order', () => {
 });
 
 describe('an air wing', () => {
-  /** Arland at home, and with an airfield in the far east that reaches only its neighbours. */
+  /** Arland at home, and with an airfield on the far coast that reaches only its neighbours. */
   function createWorldWithOutpost() {
     const world = createTestWorld();
     const { game, a, c, at } = world;
     a.aircraftRangeModifier = 0.1;
-    game.changeProvinceOwner(at(6, 0), a);
-    buildBase('airport', at(0, 0), at(6, 0));
+    game.changeProvinceOwner(at(5, 0), a);
+    buildBase('airport', at(0, 0), at(5, 0));
     startWar(a, c);
     return { ...world, wing: recruit(a, 'bomber', at(0, 0)) };
   }
 
   it('is ferried to a distant airport, and flies on from there to its target', () => {
     const { game, at, wing } = createWorldWithOutpost();
-    order(wing, at(6, 1));
-    expect([wing.isExiled, wing.isForcedRetreat, wing.targetPath?.at(-1)]).toEqual([true, true, at(6, 0)]);
+    order(wing, at(5, 1));
+    expect([wing.isExiled, wing.isForcedRetreat, wing.targetPath?.at(-1)]).toEqual([true, true, at(5, 0)]);
     runUntil(game, () => wing.bombingBattle);
-    expect([wing.currentProvince, wing.airportProvince, wing.isExiled]).toEqual([at(6, 1), at(6, 0), false]);
+    expect([wing.currentProvince, wing.airportProvince, wing.isExiled]).toEqual([at(5, 1), at(5, 0), false]);
+  });
+
+  it('reaches a distant sea in the same way, and stays', () => {
+    const { game, at, wing } = createWorldWithOutpost();
+    order(wing, at(4, 0));
+    runUntil(game, () => wing.isStationary && wing.currentProvince === at(4, 0));
+    runTicks(game, 10);
+    expect([wing.currentProvince, wing.isStationary, wing.isExiled]).toEqual([at(4, 0), true, false]);
+  });
+
+  it('finds its own way when troops and ships get the same order', () => {
+    const { game, a, at } = createWorldWithOutpost();
+    buildBase('port', at(0, 2), at(5, 0));
+    const [wing, ...convoy] = ['fighter', 'infantry', 'aircraftCarrier'].map((type) => recruit(a, type, at(0, 2)));
+    const fighter = present(game.UNITS.get(convoy[1]?.carrierFighterId));
+    const unitsIdList = [wing, ...convoy, fighter].map((unit) => present(unit).id);
+    const move = { type: actionTypes.UNIT_MOVE, countryTakingActionId: a.id, targetProvinceId: at(5, 0).id };
+    runTicks(game, 1, [{ ...move, unitsIdList, moveFlags: 0 }]);
+    expect([wing?.targetProvince, wing?.isExiled]).toEqual([at(1, 2), true]);
+    for (const unit of [...convoy, fighter]) {
+      expect([unit.targetProvince, unit.isExiled, unit.isInMixedGroup]).toEqual([at(0, 3), false, true]);
+    }
   });
 
   it('ends its exile on an airport that is under attack', () => {
     const { game, a, c, at, wing } = createWorldWithOutpost();
-    recruit(a, 'infantry', at(6, 0));
-    order(recruit(c, 'infantry', at(5, 0)), at(6, 0));
-    order(wing, at(6, 0));
+    recruit(a, 'infantry', at(5, 0));
+    order(recruit(c, 'infantry', at(6, 0)), at(5, 0));
+    order(wing, at(5, 0));
     runUntil(game, () => wing.isStationary);
-    expect([at(6, 0).battleSet.size, wing.isExiled, wing.lastForcedRetreatTick]).toEqual([1, false, 0]);
+    expect([at(5, 0).battleSet.size, wing.isExiled, wing.lastForcedRetreatTick]).toEqual([1, false, 0]);
   });
 
   it('follows its carrier when that sails out of range', () => {

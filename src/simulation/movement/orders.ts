@@ -15,13 +15,13 @@ type MoveAction = ActionOf<'UNIT_MOVE' | 'UNIT_MOVE_APPEND_PATH' | 'UNIT_SUPPORT
 
 /** The orders that units take, and the paths they are given. */
 export class UnitOrders {
-  /** Units that stand in the same province travel as a group. */
+  /** Units that stand in the same province travel as a group, but land-based wings find their own way. */
   processUnitMoveAction(this: GameProcessor, action: MoveAction, isAppending = false, isSupportAttack = false): void {
     const target = this.PROVINCES.get(action.targetProvinceId);
     if (!target) return;
 
     const groups = groupBy(findOrderedUnits(this, action), (unit) => unit.currentProvince);
-    for (const group of groups.values()) {
+    for (const group of [...groups.values()].flatMap(setWingsApart)) {
       this.onUnitMoveOrder(group, target, isAppending, isSupportAttack, action.moveFlags ?? 0);
     }
   }
@@ -60,7 +60,7 @@ export class UnitOrders {
     for (const unit of group) unit.isExiled = true;
     this.setUnitsPath(group, transfer.path, true, isSupportAttack, moveFlags);
     for (const unit of transfer.isStaging ? group : []) {
-      if (unit.category === AIR && !unit.isCarrierBased) unit.pendingAirTargetProvinceId = target.id;
+      if (isLandBasedWing(unit)) unit.pendingAirTargetProvinceId = target.id;
     }
   }
 
@@ -117,6 +117,14 @@ function findOrderedUnits(game: GameProcessor, action: { countryTakingActionId: 
   return findByIds(game.UNITS, action.unitsIdList).filter((unit) => unit.ownerCountry === country);
 }
 
+function setWingsApart(units: Unit[]): Unit[][] {
+  return [...groupBy(units, isLandBasedWing).values()];
+}
+
+function isLandBasedWing(unit: Unit): boolean {
+  return unit.category === AIR && !unit.isCarrierBased;
+}
+
 function takesOrder(unit: Unit, target: Province, isSupportAttack: boolean): boolean {
   const isRepeated = unit.targetPath?.at(-1) === target && unit.isSupportAttack === isSupportAttack;
   if (unit.isForcedRetreat || isRepeated || unit.isBarredFrom(target)) return false;
@@ -143,7 +151,7 @@ function findAirTransfer(game: GameProcessor, leader: Unit, target: Province) {
   const { ownerCountry: owner, currentProvince: here } = leader;
   if (!mayFlyTransfer(leader, here, target)) return null;
 
-  if (!target.ownerCountry || isFriendOf(owner, target.ownerCountry)) {
+  if (isFriendOf(owner, target.ownerCountry)) {
     const path = findPathAsExile(game, leader, target, 'airTransfer');
     if (path.length > 0) return { path, isStaging: false };
   }

@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest';
 import type { Country } from '../countries/Country';
 import { createRandom, pickRandom } from '../maths/random';
+import { actionTypes } from '../orders/actions';
 import type { Province } from '../provinces/Province';
 import { buildBase, recruit, startWar } from '../testing/testForces';
 import { createTestWorld, present, runTicks } from '../testing/testWorld';
+import { getBuildableItemIndex } from '../utilFuncs/buildings';
 
 const ids = (provinces: Iterable<Province>) => Array.from(provinces, ({ id }) => id).sort();
 
@@ -85,4 +87,17 @@ it('an airport gives no range while it is bombed unopposed', () => {
   game.destroyUnit(bomber);
   runTicks(game, 1);
   expect(reachesArland()).toBe(true);
+});
+
+it('an airport that was demolished under bombs is open when it is rebuilt in peace', () => {
+  const { game, a, b, at } = createTestWorld();
+  buildBase('airport', at(2, 0));
+  startWar(a, b);
+  const bomber = recruit(a, 'bomber', at(2, 0));
+  const demolish = { type: actionTypes.DEMOLISH_BUILDING, countryTakingActionId: b.id, targetProvinceId: at(2, 0).id };
+  runTicks(game, 18, [{ ...demolish, itemIndex: present(getBuildableItemIndex('airport')) }]);
+  game.destroyUnit(bomber);
+  runTicks(game, 1);
+  buildBase('airport', at(2, 0));
+  expect([at(2, 0).buildings.airport, at(2, 0).isAirportBlockaded]).toEqual([1, false]);
 });

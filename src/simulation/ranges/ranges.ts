@@ -143,8 +143,8 @@ export class Ranges {
   /** An airport is closed while it is bombed unopposed. */
   checkAirportBlockade(this: GameProcessor, province: Province): void {
     const { ownerCountry, bombingBattle } = province;
-    const isBlockaded = bombingBattle !== null && !bombingBattle.isContested;
-    if (!province.buildings.airport || !ownerCountry || isBlockaded === province.isAirportBlockaded) return;
+    const isBlockaded = Boolean(province.buildings.airport) && bombingBattle !== null && !bombingBattle.isContested;
+    if (!ownerCountry || isBlockaded === province.isAirportBlockaded) return;
 
     province.isAirportBlockaded = isBlockaded;
     this.events.emit('onAirportBlockadeChanged', { provinceId: province.id, isBlockaded });
