@@ -254,7 +254,9 @@ export class GameProcessor {
     const country = this.resolveCountry(action.countryTakingActionId);
     if (!country) return;
     country._isHuman = Boolean(action.isHuman);
-    if (!action.isHuman) country.name = country.aiName;
+    // No computer player will ever let the escorts of its bomb go again.
+    if (action.isHuman) country.aiActor?.nukeAi.resetStrike();
+    else country.name = country.aiName;
   }
 
   setGameSpeed(speed: unknown): void {

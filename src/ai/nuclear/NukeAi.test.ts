@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { actionTypes } from '@/simulation/orders/actions';
 import { buildBase, recruit, runUntil, startWar } from '@/simulation/testing/testForces';
 import { createTestWorld } from '@/simulation/testing/testWorld';
 import { monthsToTicks } from '@/simulation/utilFuncs/time';
@@ -58,4 +59,12 @@ test('a strike ends when its target passes to a country at peace', () => {
   game.changeProvinceOwner(city, c);
   runUntil(game, () => actor.nukeAi.nukeState === nukeStates.notStarted, actor.nukeAi.tickFrequency);
   expect(bomb.isAlive).toBe(true);
+});
+
+test('a player who takes the country over gets the escorts back', () => {
+  const { game, a, fighters, actor } = createNuclearPower();
+  runUntil(game, () => fighters.some((fighter) => fighter.aiReservedNukeEscort));
+  game.onTick([{ type: actionTypes.SET_COUNTRY_HUMAN, countryTakingActionId: a.id, isHuman: 1 }]);
+  expect(fighters.some((fighter) => fighter.aiReservedNukeEscort)).toBe(false);
+  expect(actor.nukeAi.nukeState).toBe(nukeStates.notStarted);
 });

@@ -78,6 +78,24 @@ describe('a retreat', () => {
     expect(beaten.map((unit) => unit.currentProvince)).toEqual([at(1, 2), at(1, 1)]);
   });
 
+  it.each([
+    ['brings a ship to port when its range is lost', true],
+    ['spares a ship without a port, which takes orders back into its range', false],
+  ])('%s', (_, hasPort) => {
+    const { game, a, c, at } = createTestWorld();
+    a.navalRangeModifier = 0.01;
+    if (hasPort) buildBase('port', at(0, 2));
+    game.diplomacyProcessor.addNewAlliance(a, c);
+    const ship = recruit(a, 'warship', at(5, 3));
+    runTicks(game, 1);
+    game.diplomacyProcessor.removeAlliance(a, c);
+    runTicks(game, 10);
+    expect([ship.isExiled, ship.isStationary]).toEqual([hasPort, !hasPort]);
+    if (!hasPort) order(ship, at(1, 3));
+    runUntil(game, () => ship.isStationary);
+    expect([ship.currentProvince, ship.isExiled]).toEqual([hasPort ? at(0, 2) : at(1, 3), false]);
+  });
+
   it('takes an exile home through neutral land, and ends at the border', () => {
     const { game, a, b, at } = createTestWorld();
     game.diplomacyProcessor.addNewAlliance(a, b, true);

@@ -1,7 +1,9 @@
 import { gameConfig } from '../config/gameConfig';
+import type { Country } from '../countries/Country';
 import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
 import { pickRandom } from '../maths/random';
+import { isBeyondReach } from '../movement/stepRules';
 import { findNearest, hasPort, isLand, isWater } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
@@ -23,7 +25,7 @@ export class Retreat {
     rememberLostProvince(this, unit);
 
     if (unit.category === unitCategories.LAND) retreatOverLand(this, unit);
-    else if (unit.category === unitCategories.WATER) retreatTo(this, unit, findHarbour(this, unit));
+    else if (unit.category === unitCategories.WATER) retreatOverSea(this, unit);
     else if (unit.carrierId === null) retreatTo(this, unit, findSafeAirfield(this, unit));
     else if (unit.carrier) retreatTo(this, unit, findRefugeAroundCarrier(this, unit, unit.carrier));
     else this.destroyUnit(unit);
@@ -33,6 +35,15 @@ export class Retreat {
   exileUnit(this: GameProcessor, unit: Unit): void {
     unit.isExiled = true;
     this.unitForceRetreat(unit);
+  }
+
+  /** For ships that have lost the port or the ally whose waters they sail. */
+  exileShipsOutOfRange(this: GameProcessor, country: Country): void {
+    const range = country.provincesWithinNavalRangeSet;
+    for (const unit of [...country.unitSet]) {
+      const isShip = unit.category === unitCategories.WATER;
+      if (isShip && !unit.isExiled && !range.has(unit.currentProvince)) this.exileUnit(unit);
+    }
   }
 
   /** The unit fights on whatever its morale, until it is given a way out or dies. */
@@ -104,6 +115,29 @@ function breakAwayTowards(game: GameProcessor, unit: Unit, target: Province, cal
   game.removeUnitFromAllBattles(unit);
   unit.beginForcedRetreat();
   return game.pathfinder.findPath(unit, unit.currentProvince, target, caller);
+}
+
+function retreatOverSea(game: GameProcessor, ship: Unit): void {
+  if (!ship.isExiled || isLand(ship.currentProvince)) retreatTo(game, ship, findHarbour(game, ship));
+  else if (!sailHome(game, ship)) endExileAtSea(game, ship);
+}
+
+/** Returns whether the exile has a way to the nearest friendly port. */
+function sailHome(game: GameProcessor, ship: Unit): boolean {
+  const port = game.getNearestFriendlyPort(ship);
+  const path = port ? game.pathfinder.findPath(ship, ship.currentProvince, port, 'retreat') : [];
+  if (path.length === 0) return false;
+  game.removeUnitFromAllBattles(ship);
+  game.setUnitsPath([ship], path, true);
+  return true;
+}
+
+/** The ship stays, and takes orders back into its range. This was no retreat, so it does not count as an attempt. */
+function endExileAtSea(game: GameProcessor, ship: Unit): void {
+  ship.isExiled = false;
+  ship.consecutiveForcedRetreatAttempts = 0;
+  const goal = ship.targetPath?.at(-1);
+  if (goal && isBeyondReach(ship, goal)) game.unitCancelMove(ship);
 }
 
 /** For ships and air wings. A ship without a route still makes for open water. */

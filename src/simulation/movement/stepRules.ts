@@ -60,10 +60,16 @@ function isInRange(unit: Unit, category: UnitCategory, owner: Country, province:
   return !unit.gameProcessor.checkIfCarrierFighterIsOutOfRange(unit, province);
 }
 
+/** A ship that was left outside its range may sail back through the waters between. */
+function leavesBounds({ unit, category, owner, start }: Journey, from: Province, to: Province): boolean {
+  if (!isOutOfBounds(unit, category, owner, to)) return false;
+  return category === AIR || isInRange(unit, category, owner, start) || isInRange(unit, category, owner, from);
+}
+
 export function isStepBlocked(journey: Journey, from: Province, to: Province): boolean {
   const { unit, category, owner } = journey;
   if (to.isImpassable && category !== AIR) return true;
-  if (category === LAND ? isClosedToTroops(journey, from, to) : isOutOfBounds(unit, category, owner, to)) return true;
+  if (category === LAND ? isClosedToTroops(journey, from, to) : leavesBounds(journey, from, to)) return true;
   if (category === WATER && isClosedToShips(from, to)) return true;
   if (to.isRiverCanal && isCanalClosedTo(owner, to)) return true;
   if (!to.isOwnable) return false;

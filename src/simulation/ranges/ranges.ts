@@ -27,7 +27,10 @@ export class Ranges {
     const { countriesNeedingAircraftRangeRecalculation: air, countriesNeedingNavalRangeRecalculation: naval } = this;
     for (const country of air) this.calculateCountryAircraftReachableProvinceSet(country);
     air.clear();
-    for (const country of naval) this.calculateCountryNavalReachableProvinceSet(country);
+    for (const country of naval) {
+      this.calculateCountryNavalReachableProvinceSet(country);
+      this.exileShipsOutOfRange(country);
+    }
     naval.clear();
   }
 
