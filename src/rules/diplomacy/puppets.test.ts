@@ -3,6 +3,7 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
 import { createTestWorld, present, type TestWorld } from '@/simulation/testing/testWorld';
+import { canShowFormablePuppet } from '@/simulation/utilFuncs/formables';
 import { give } from '../testing/orders';
 
 describe('a nation released as a puppet', () => {
@@ -22,6 +23,12 @@ describe('a nation released as a puppet', () => {
     give(a, 'ESTABLISH_FORMABLE_PUPPET', { formableId: b.id });
     expect(a.puppetCountriesSet.size).toBe(1);
   });
+});
+
+it('a nation without cores is not on offer', () => {
+  const { game, a } = createTestWorld({ formableCountries: [{ id: 200, name: 'Exiles' }] });
+  const offered = game.formableCountries.filter((nation) => canShowFormablePuppet(nation, a, game.PROVINCES));
+  expect(offered).toEqual([]);
 });
 
 describe('a custom puppet', () => {

@@ -40,5 +40,5 @@ function mayRelease(formable: FormableCountry, country: Country): boolean {
 
 function ownsShare(formable: FormableCountry, country: Country, provinces: Provinces, share: number): boolean {
   const owned = formable.coreProvinceIdList.filter((id) => provinces.get(id)?.ownerCountry === country).length;
-  return owned >= detMat.ceil(formable.provincesIdList.length * share);
+  return owned >= detMat.max(1, detMat.ceil(formable.provincesIdList.length * share));
 }
