@@ -75,6 +75,14 @@ describe('country records', () => {
     expect([...state.ownlastDiplomaticActionTimes.keys()]).toContain(`${actionTypes.DECLARE_EMBARGO}_${c.id}`);
   });
 
+  it('take back the guarantee of a country that has fallen and returned, and may deal with it anew', () => {
+    const { a, d, world, state } = playArland();
+    approach(a, 'GUARANTEE', d);
+    world.destroyCountry(d);
+    world.restoreCountry(d);
+    expect([state.countriesGuaranteeingIdList, state.ownlastDiplomaticActionTimes.size]).toEqual([[d.id], 0]);
+  });
+
   it('tell of volunteers only where the own country takes part', () => {
     const { a, b, c, d, ui } = playArland();
     for (const receiver of [a, d]) {

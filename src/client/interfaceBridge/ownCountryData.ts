@@ -101,6 +101,15 @@ export class OwnCountryRecords {
       });
     }
     events.on('onDiplomaticActionPerformed', ({ country }) => this.updateDiplomaticCooldowns(country));
+    // The fall of a country ends the cooldowns towards it, and its return renews guarantees, without a word of either.
+    for (const name of ['onDestroyCountry', 'onCountryRestored'] as const) {
+      events.on(name, () => {
+        const { ownCountry } = this.game;
+        if (!ownCountry) return;
+        this.updateCountryWarAllianceLists(ownCountry);
+        this.updateDiplomaticCooldowns(ownCountry);
+      });
+    }
     events.on('onAddWar', (war) => lists(war.attackingCountry, war.defendingCountry));
     events.on('onRemoveWar', (war) => lists(war.attackingCountry, war.defendingCountry));
     for (const name of ['onAddAlliance', 'onAddNonAggressionPact'] as const) {
