@@ -56,7 +56,7 @@ export class DiplomacyAi extends Planner<DiplomacyAiRecord> {
 
   readonly warDeclarationAi: WarDeclarationAi;
   scoreThresholdForInvasion = 1;
-  /** By country id. Not saved: every step refreshes it before any decision reads it. */
+  /** By country id. Not saved: every step refreshes it before any decision reads it, and so does loading. */
   readonly countryRelationsMap = new Map<number, KnownRelations>();
 
   constructor(aiActor: AiActor, saved: Partial<DiplomacyAiRecord> = {}) {

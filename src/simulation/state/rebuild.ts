@@ -132,6 +132,8 @@ function reconstructAiState(game: GameProcessor, state: FullGameState): void {
   game.aiDirector.deserialize(state.aiDirector);
   game.pathfinder.restoreCache(state.pathfinderCache);
   game.initializeAllAiActors(state.aiActors);
+  // The actors' next steps would do so too, but the diplomacy window may ask before that.
+  for (const { diplomacyAi } of game.AI_ACTORS) diplomacyAi.updateCountryRelationsMap();
 }
 
 /** Last of all, because the rebuilding itself marks ranges and may draw. */
