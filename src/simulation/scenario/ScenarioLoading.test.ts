@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { describeRelations } from '@/rules/testing/relations';
 import type { GameProcessor } from '../GameProcessor';
 import { readBuiltInMap, readBuiltInScenario } from '../testing/builtInWorld';
 import { createTestScenario, provinceAt } from '../testing/testMap';
@@ -67,6 +68,27 @@ describe('loading a scenario', () => {
     expect(game.COUNTRIES.get(102)?.serialize().countriesAtWarWithIdList).toEqual([101, 104]);
   });
 
+  it.each([
+    ['the master who attacks it', 101, 102],
+    ['the master whom it attacks', 102, 101],
+    ["its master's other puppet", 102, 103],
+  ])('frees a puppet at war with %s', (_, attackingCountryId, defendingCountryId) => {
+    const { game } = createTestWorld({
+      puppets: [puppet(101, 102), puppet(101, 103)],
+      wars: [{ attackingCountryId, defendingCountryId }],
+    });
+    expect(describeRelations(game)).toBe('war AB, war BC, alliance AC, embargo AB, embargo BC, puppet AC');
+  });
+
+  it('calls no master to arms against his own puppet', () => {
+    const { a } = createTestWorld({
+      alliances: [pair(101, 104)],
+      puppets: [puppet(101, 102)],
+      wars: [{ attackingCountryId: 102, defendingCountryId: 104 }],
+    });
+    expect(a.diplomaticProposalsMap.size).toBe(0);
+  });
+
   it('spreads the people over the land, and settles land without an owner', () => {
     const game = load({ countries: [{ name: 'A', population: 2, provincesIdList: [HOME, provinceAt(1, 0)] }] });
     expect(game.PROVINCES.get(HOME)).toMatchObject({
@@ -96,6 +118,11 @@ describe('loading a scenario', () => {
     expect([...game.proclaimableFormableIdSet]).toEqual([400]);
     expect(game.addNewCountry({ name: 'Later' }).id).toBe(401);
     expect(load(scenario, true).COUNTRIES.getCount()).toBe(2);
+  });
+
+  it('capitulates a country whose only land the document gives to a later one as well', () => {
+    const countries = ['Earlier', 'Later'].map((name) => ({ name, provincesIdList: [HOME] }));
+    expect(Array.from(load({ countries }).COUNTRIES, ({ name }) => name)).toEqual(['Later']);
   });
 
   it.each([

@@ -15,7 +15,7 @@ const DEFAULT_START_DATE_MS = Date.UTC(1936, 6, 17);
 export class ScenarioLoading {
   /**
    * Fills a world that has its map and no countries yet from a scenario document, which is checked here and left
-   * unchanged. Countries without land capitulate at once, unless the editor asks to keep them.
+   * unchanged. Countries without land capitulate, unless the editor asks to keep them.
    * Returns the checked entries of the starting countries, with the ids that they were given.
    */
   loadMapConfiguration(this: GameProcessor, source: unknown, keepEmptyCountries = false): ScenarioCountry[] {
@@ -24,7 +24,8 @@ export class ScenarioLoading {
     checkWarSize(scenario);
     applySettings(this, scenario);
     forgetFormables(this);
-    for (const entry of scenario.countries) addStartingCountry(this, entry, keepEmptyCountries);
+    for (const entry of scenario.countries) addStartingCountry(this, entry);
+    if (!keepEmptyCountries) capitulateLandless(this);
     settleUnownedLand(this);
     addFormableNations(this, scenario.formableCountries ?? []);
     addBuildings(this, scenario);
@@ -56,7 +57,7 @@ function forgetFormables(game: GameProcessor): void {
 }
 
 /** Every starting country is a formable nation too, so that whoever conquers it can release it as a puppet. */
-function addStartingCountry(game: GameProcessor, entry: ScenarioCountry, keepIfEmpty: boolean): void {
+function addStartingCountry(game: GameProcessor, entry: ScenarioCountry): void {
   const { name, nameKey, baseName, adjName, landColor, ideology, flagData } = entry;
   const writtenId = entry.id;
   const country = game.addNewCountry(entry);
@@ -64,7 +65,11 @@ function addStartingCountry(game: GameProcessor, entry: ScenarioCountry, keepIfE
   game.formableCountries.push(
     toFormable({ ...identity, landColor, ideology, flagData }, writtenId ?? country.id, entry.coreProvinceIdList ?? []),
   );
-  if (country.provinceSet.size === 0 && !keepIfEmpty) game.destroyCountry(country);
+}
+
+/** Land that the document gives to two countries is the later one's, which can leave the earlier one without any. */
+function capitulateLandless(game: GameProcessor): void {
+  for (const country of [...game.COUNTRIES]) if (country.provinceSet.size === 0) game.destroyCountry(country);
 }
 
 function toFormable(entry: ScenarioCountry, id: number, provinceIds: number[]): FormableCountry {
@@ -137,9 +142,14 @@ function addTreaties(game: GameProcessor, scenario: SoundScenario): void {
 
 /** Nobody serves two masters, and a ring of masters would have no top. */
 function canBecomePuppet(master: Country, puppet: Country): boolean {
-  let top = master;
-  while (top.puppetMasterCountry) top = top.puppetMasterCountry;
-  return !puppet.puppetMasterCountry && top !== puppet;
+  return !puppet.puppetMasterCountry && !withMasters(master).includes(puppet);
+}
+
+/** The country, its master, that one's master, and so on. */
+function withMasters(country: Country): Country[] {
+  const chain = [country];
+  for (const { puppetMasterCountry: master } of chain) if (master) chain.push(master);
+  return chain;
 }
 
 function startWar(game: GameProcessor, war: StartingWar): void {
@@ -151,7 +161,16 @@ function startWar(game: GameProcessor, war: StartingWar): void {
     );
     return;
   }
+  leaveFamilyAtWar(game, ...pair);
   game.diplomacyProcessor.addNewWar({ attackingCountryId, defendingCountryId }, true, true, false);
+}
+
+/** Nobody is at war with his own family: a puppet that is attacked from above leaves it, and else the attacker. */
+function leaveFamilyAtWar(game: GameProcessor, attacker: Country, defender: Country): void {
+  const above = withMasters(defender);
+  if (!withMasters(attacker).some((country) => above.includes(country))) return;
+  const leaver = above.includes(attacker) ? defender : attacker;
+  game.diplomacyProcessor.removePuppet(leaver.puppetMasterCountry, leaver, SILENTLY);
 }
 
 /** Two different living countries. */
