@@ -2,7 +2,7 @@ import { markRaw } from 'vue';
 import { evaluateDiplomaticAction } from '@/ai/diplomacy/diplomacyScoring';
 import type { DiplomacyEvaluationRequest } from '@/app/snapshots/diplomacy';
 import { playEffect } from '@/app/sound/sound';
-import { actionTypes } from '@/simulation/orders/actions';
+import { canAnswerProposal } from '@/simulation/utilFuncs/diplomacy';
 import type { UiController } from './UiController';
 
 /** The record that the diplomacy window shows, and its estimates of what a computer player would accept. */
@@ -31,9 +31,8 @@ export class DiplomacyMenuData {
     const { gameProcessor, ownCountry } = this.game;
     const judge = gameProcessor.COUNTRIES.get(request.countryId);
     if (!judge || !ownCountry) return;
-    const isOverruled = judge.puppetMasterCountry !== null && request.actionType !== actionTypes.TRANSFER_PROVINCES;
     if (judge.isHuman) request.result = { isPlayerControlled: true };
-    else if (isOverruled) request.result = { isPuppetControlled: true };
+    else if (!canAnswerProposal(judge, request.actionType)) request.result = { isPuppetControlled: true };
     else request.result = evaluateDiplomaticAction(judge, ownCountry, request.actionType, gameProcessor);
   }
 }

@@ -4,6 +4,7 @@ import type { TextKey } from '@/localisation/StringTable';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { DiplomaticProposal } from '@/simulation/countries/holdings';
 import { type ActionType, actionTypes } from '@/simulation/orders/actions';
+import { canAnswerProposal } from '@/simulation/utilFuncs/diplomacy';
 import type { UiController } from './UiController';
 
 type CardTexts = readonly [title: TextKey, message: TextKey];
@@ -30,8 +31,10 @@ export class ProposalCards {
   }
 
   displayDiplomaticChoiceProposal(this: UiController, proposal: DiplomaticProposal, silent = false): void {
-    if (!this.isPlayerAddressed(proposal.targetCountryId)) return;
-    const { COUNTRIES } = this.game.gameProcessor;
+    const { ownCountry, gameProcessor } = this.game;
+    if (!ownCountry || !this.isPlayerAddressed(proposal.targetCountryId)) return;
+    if (!canAnswerProposal(ownCountry, proposal.type)) return;
+    const { COUNTRIES } = gameProcessor;
     const proposer = COUNTRIES.get(proposal.countryTakingActionId);
     const attackerId = proposal.countryAttackingAllyId ?? proposal.countryAttackingGuaranteedCountryId;
     const attacker = COUNTRIES.get(attackerId);

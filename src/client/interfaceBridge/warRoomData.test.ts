@@ -33,6 +33,17 @@ describe('cards', () => {
     ]);
   });
 
+  it('are dealt to a puppet only for what it can answer', () => {
+    const { game, country, heard } = createPlayingClient();
+    const offers = heard('diplomatic-proposal-offered');
+    const { diplomacyProcessor } = game.gameProcessor;
+    diplomacyProcessor.addPuppet(country('B'), country('A'));
+    for (const type of [actionTypes.SEND_VOLUNTEERS, actionTypes.TRANSFER_PROVINCES] as const) {
+      diplomacyProcessor.fileProposal(type, country('B'), country('A'));
+    }
+    expect(offers.map(({ action }) => action.type)).toEqual([actionTypes.TRANSFER_PROVINCES]);
+  });
+
   it('name the rebels of a civil war, and tell which choice joins them', () => {
     const { game, heard, run } = createPlayingClient();
     run(500);

@@ -5,13 +5,15 @@ import { devastateCountry } from '../devastation';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { areEnemies, findSovereignParties } from './parties';
 
+export function canMakePact(a: Country, b: Country): boolean {
+  return !a.isAtWarWith(b) && !a.isAlliedWith(b) && !a.isNonAggressionPactWith(b);
+}
+
 /** Non-aggression pacts. They forbid nothing, but breaking a young one devastates the country that does. */
 export class Pacts {
   processOfferNonAggressionPact(this: DiplomacyProcessor, action: ActionOf<'OFFER_NON_AGGRESSION_PACT'>): void {
     const parties = findSovereignParties(this.gameProcessor, action);
-    if (!parties) return;
-    const { actor, target } = parties;
-    if (actor.isAtWarWith(target) || actor.isAlliedWith(target) || actor.isNonAggressionPactWith(target)) return;
+    if (!parties || !canMakePact(parties.actor, parties.target)) return;
     this.makeOffer(actionTypes.OFFER_NON_AGGRESSION_PACT, parties);
   }
 

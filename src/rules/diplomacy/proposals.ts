@@ -1,9 +1,14 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { DiplomaticProposal } from '@/simulation/countries/holdings';
+import type { GameProcessor } from '@/simulation/GameProcessor';
 import { type ActionOf, type ActionType, actionTypes } from '@/simulation/orders/actions';
+import { canAnswerProposal } from '@/simulation/utilFuncs/diplomacy';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
+import { canMakePact } from './pacts';
 import type { Parties } from './parties';
+import { canLendVolunteers } from './volunteers';
+import { canBeCalledAgainst } from './wars';
 
 const EXPIRY_INTERVAL_TICKS = 10;
 
@@ -14,44 +19,68 @@ type ProposalTerms = Pick<
 type Answer = Omit<ActionOf<'DIPLOMATIC_PROPOSAL_RESPONSE'>, 'type' | 'isAccepted'> & { isAccepted: number | false };
 type Outcome = (diplomacy: DiplomacyProcessor, responder: Country, proposer: Country, terms: ProposalTerms) => void;
 
-function answerCallToArms(diplomacy: DiplomacyProcessor, defender: Country, aggressorId: number | undefined): void {
-  if (aggressorId === undefined) return;
-  diplomacy.addNewWar({ attackingCountryId: defender.id, defendingCountryId: aggressorId, isDefendingAlly: true });
+interface ProposalKind {
+  /** Whether there is still something to agree on. If not, the proposal lapses, whatever the answer. */
+  stands(responder: Country, proposer: Country, terms: ProposalTerms): boolean;
+  accepted: Outcome;
+  refused?: Outcome;
 }
 
-/** What an answer does, by the type of the proposal. Most refusals do nothing. */
-const outcomes: Partial<Record<ActionType, { accepted: Outcome; refused?: Outcome }>> = {
+function findAggressor({ COUNTRIES }: GameProcessor, terms: ProposalTerms): Country | undefined {
+  return COUNTRIES.get(terms.countryAttackingAllyId ?? terms.countryAttackingGuaranteedCountryId);
+}
+
+function isHelpWanted(helper: Country, defender: Country, terms: ProposalTerms): boolean {
+  const aggressor = findAggressor(helper.gameProcessor, terms);
+  return aggressor !== undefined && defender.isAtWarWith(aggressor) && canBeCalledAgainst(helper, aggressor);
+}
+
+const joinWar: Outcome = (diplomacy, helper, _, terms) => {
+  const aggressor = findAggressor(diplomacy.gameProcessor, terms);
+  if (!aggressor) return;
+  diplomacy.addNewWar({ attackingCountryId: helper.id, defendingCountryId: aggressor.id, isDefendingAlly: true });
+};
+
+/** What becomes of an answer, by the type of the proposal. Most refusals do nothing. */
+const proposalKinds: Partial<Record<ActionType, ProposalKind>> = {
   [actionTypes.OFFER_ALLIANCE]: {
+    stands: (responder, proposer) => !responder.isAtWarWith(proposer) && !responder.isAlliedWith(proposer),
     accepted: (diplomacy, responder, proposer) => diplomacy.addNewAlliance(responder, proposer),
     refused: (diplomacy, responder, proposer) =>
       diplomacy.recordDiplomaticEvent(proposer, responder.id, 'allianceOfferRejected'),
   },
   [actionTypes.OFFER_NON_AGGRESSION_PACT]: {
+    stands: canMakePact,
     accepted: (diplomacy, responder, proposer) => diplomacy.addNonAggressionPact(responder, proposer),
   },
   [actionTypes.OFFER_PEACE]: {
+    stands: (responder, proposer) => responder.isAtWarWith(proposer),
     accepted: (diplomacy, responder, proposer) => diplomacy.signPeace(proposer, responder),
   },
   [actionTypes.OFFER_END_EMBARGO]: {
-    accepted(diplomacy, responder, proposer) {
-      if (!responder.isAtWarWith(proposer)) diplomacy.removeEmbargo(responder, proposer);
-    },
+    stands: (responder, proposer) => !responder.isAtWarWith(proposer) && responder.countriesEmbargoingSet.has(proposer),
+    accepted: (diplomacy, responder, proposer) => diplomacy.removeEmbargo(responder, proposer),
   },
   [actionTypes.SEND_VOLUNTEERS]: {
+    stands: (responder, proposer) => canLendVolunteers(proposer, responder),
     accepted: (diplomacy, responder, proposer, { divisionCount = 0 }) =>
       diplomacy.addVolunteerAgreement(proposer, responder, divisionCount),
   },
   [actionTypes.TRANSFER_PROVINCES]: {
+    stands: (responder, proposer, { provinceIds = [] }) =>
+      proposer.gameProcessor.diplomacyProcessor.findTransferableProvinces(proposer, responder, provinceIds).length > 0,
     accepted: (diplomacy, responder, proposer, { provinceIds = [] }) =>
       diplomacy.transferProvinces(proposer, responder, provinceIds),
   },
   [actionTypes.DEFEND_ALLY]: {
-    accepted: (diplomacy, responder, _, terms) => answerCallToArms(diplomacy, responder, terms.countryAttackingAllyId),
+    stands: (ally, defender, terms) => ally.isAlliedWith(defender) && isHelpWanted(ally, defender, terms),
+    accepted: joinWar,
     refused: (diplomacy, responder, proposer) => diplomacy.removeAlliance(responder, proposer),
   },
   [actionTypes.DEFEND_GUARANTEED_COUNTRY]: {
-    accepted: (diplomacy, responder, _, terms) =>
-      answerCallToArms(diplomacy, responder, terms.countryAttackingGuaranteedCountryId),
+    stands: (guarantor, defender, terms) =>
+      guarantor.countriesGuaranteeingSet.has(defender) && isHelpWanted(guarantor, defender, terms),
+    accepted: joinWar,
   },
 };
 
@@ -93,13 +122,14 @@ export class Proposals {
     const proposal = responder?.diplomaticProposalsMap.get(answer.proposalId);
     if (!responder || !proposal) return;
     const { type } = proposal;
-    if (responder.puppetMasterCountry && type !== actionTypes.TRANSFER_PROVINCES) return;
+    if (!canAnswerProposal(responder, type)) return;
     responder.diplomaticProposalsMap.delete(proposal.id);
 
     const proposer = game.COUNTRIES.get(proposal.countryTakingActionId);
+    const kind = proposalKinds[type];
+    if (!proposer || kind?.stands(responder, proposer, proposal) === false) return;
     const { isAccepted } = answer;
-    if (!proposer || (isAccepted && type === actionTypes.OFFER_PEACE && !responder.isAtWarWith(proposer))) return;
-    outcomes[type]?.[isAccepted ? 'accepted' : 'refused']?.(this, responder, proposer, proposal);
+    kind?.[isAccepted ? 'accepted' : 'refused']?.(this, responder, proposer, proposal);
     game.events.emit('diplomaticActionTaken', {
       proposal: { countryTakingActionId: responder.id, targetCountryId: proposer.id, type },
       isAccepted,

@@ -14,7 +14,7 @@ import { canEstablishFormablePuppet } from '@/simulation/utilFuncs/formables';
 import { idsOf } from '@/simulation/utilFuncs/values';
 import { getEnemyIn } from '@/simulation/wars/allegiance';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
-import { findOwnedProvinces, findParties } from './parties';
+import { areEnemies, findOwnedProvinces, findParties } from './parties';
 
 /** A puppet is its master's ally, shares its wars and embargoes, and has next to no diplomacy of its own. */
 export class Puppets {
@@ -24,7 +24,7 @@ export class Puppets {
     puppet: Country | undefined,
     isSilent = false,
   ): void {
-    if (!master || !puppet || master === puppet || puppet.puppetMasterCountry) return;
+    if (!master || !puppet || master === puppet || puppet.puppetMasterCountry || areEnemies(master, puppet)) return;
     puppet.puppetMasterCountry = master;
     master.puppetCountriesSet.add(puppet);
     if (!master.isAlliedWith(puppet)) this.addNewAlliance(master, puppet, SILENTLY);

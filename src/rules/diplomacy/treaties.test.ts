@@ -26,6 +26,7 @@ describe('what comes of an order', () => {
   it.each<[string, Step[], string]>([
     ['an alliance lifts embargoes and guarantees', ['a DECLARE_EMBARGO b', 'b GUARANTEE a', ...ALLIES], 'alliance AB'],
     ['a refused alliance', ['a OFFER_ALLIANCE b', 'b refuses'], ''],
+    ["an enemy is nobody's puppet", [...WAR, 'a subjects b'], 'war AB, embargo AB'],
     [
       'treaties accepted after war broke out',
       [
@@ -135,6 +136,32 @@ describe('an order that is refused leaves no trace', () => {
     const untouched = snapshot();
     play([step], world);
     expect(snapshot()).toBe(untouched);
+  });
+});
+
+describe('an answer that comes too late changes nothing and says nothing', () => {
+  const CALL: Step[] = [...ALLIES, 'c DECLARE_WAR b'];
+  const PEACE: Step[] = ['b OFFER_PEACE c', 'c accepts'];
+
+  it.each<[string, Step[], Step]>([
+    ['two countries that offered each other an alliance', ['b OFFER_ALLIANCE a', ...ALLIES], 'a accepts'],
+    ['two that offered each other a pact', ['b OFFER_NON_AGGRESSION_PACT a', ...PACT], 'a accepts'],
+    [
+      'two that offered each other to trade again',
+      ['a DECLARE_EMBARGO b', 'a OFFER_END_EMBARGO b', 'b OFFER_END_EMBARGO a', 'a accepts'],
+      'b accepts',
+    ],
+    ['a call to a war that is over', [...CALL, ...PEACE], 'a accepts'],
+    ['staying out of a war that is over', [...CALL, ...PEACE], 'a refuses'],
+    ['a guarantor called to a war that is over', ['a GUARANTEE b', 'c DECLARE_WAR b', ...PEACE], 'a accepts'],
+    ['a master who fights for his puppet already', ['a subjects b', 'c DECLARE_WAR b'], 'a refuses'],
+    ['a call against what is now an own puppet', [...CALL, 'a subjects c'], 'a accepts'],
+  ])('%s', (_, before, late) => {
+    const world = play(before);
+    const answers = listen(world.game, 'diplomaticActionTaken');
+    const relations = describeRelations(world.game);
+    play([late], world);
+    expect([describeRelations(world.game), answers]).toEqual([relations, []]);
   });
 });
 

@@ -37,6 +37,16 @@ describe('volunteers', () => {
     expect([...b.diplomaticProposalsMap.values()][0]?.divisionCount).toBe(offered);
   });
 
+  it.each<[string, (world: TestWorld) => void]>([
+    ['an enemy', ({ a, b }) => startWar(a, b)],
+    ['at peace', ({ game, b, c }) => game.diplomacyProcessor.signPeace(b, c)],
+  ])('are not agreed with a country that has meanwhile become %s', (_, change) => {
+    const world = offerVolunteers(7, 1);
+    change(world);
+    answer(world.b, true);
+    expect(describeRelations(world.game)).not.toContain('volunteers');
+  });
+
   it('serve from their arrival until they leave, no more at once than agreed', () => {
     const { a, b, at, units } = offerVolunteers(7, 1);
     const [first, second] = [present(units[0]), present(units[1])];

@@ -11,17 +11,19 @@ import { isFriendOf } from '@/simulation/wars/allegiance';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { findParties } from './parties';
 
+export function canLendVolunteers(sender: Country, receiver: Country): boolean {
+  if (sender.isAtWarWith(receiver) || !receiver.isAtWar) return false;
+  return !sender.volunteersSentMap.has(receiver.id) && !sender.volunteersReceivedMap.has(receiver.id);
+}
+
 /** Lending land divisions to a country at war. A unit serves from its arrival on the receiver's land. */
 export class Volunteers {
   processSendVolunteers(this: DiplomacyProcessor, action: ActionOf<'SEND_VOLUNTEERS'>): void {
     const parties = findParties(this.gameProcessor, action);
-    if (!parties) return;
-    const { actor, target } = parties;
-    if (actor.isAtWarWith(target) || target.warMap.size === 0) return;
-    if (actor.volunteersSentMap.has(target.id) || actor.volunteersReceivedMap.has(target.id)) return;
+    if (!parties || !canLendVolunteers(parties.actor, parties.target)) return;
     const divisionCount = detMat.min(
       action.divisionCount,
-      getMaxVolunteerDivisions(countUnits(actor, unitCategories.LAND)),
+      getMaxVolunteerDivisions(countUnits(parties.actor, unitCategories.LAND)),
     );
     if (divisionCount >= 1) this.makeOffer(actionTypes.SEND_VOLUNTEERS, parties, { divisionCount });
   }

@@ -183,13 +183,18 @@ function cutRemainingTies(diplomacy: DiplomacyProcessor, attacker: Country, defe
   if (defender.volunteersSentMap.has(attacker.id)) diplomacy.removeVolunteerAgreement(defender, attacker);
 }
 
+/** Not when it fights that country already, and never a master against his own puppet. */
+export function canBeCalledAgainst(helper: Country, aggressor: Country): boolean {
+  return helper !== aggressor && !helper.isAtWarWith(aggressor) && !aggressor.isPuppetOf(helper);
+}
+
 function callToArms(diplomacy: DiplomacyProcessor, attacker: Country, defender: Country): void {
   for (const ally of defender.countriesAlliedWithSet) {
-    if (ally.isAtWarWith(attacker) || ally.puppetMasterCountry) continue;
+    if (ally.puppetMasterCountry || !canBeCalledAgainst(ally, attacker)) continue;
     diplomacy.fileProposal(actionTypes.DEFEND_ALLY, defender, ally, { countryAttackingAllyId: attacker.id });
   }
   for (const guarantor of defender.countriesGuaranteeingThisCountrySet) {
-    if (guarantor === attacker || guarantor.isAtWarWith(attacker) || guarantor.isAlliedWith(defender)) continue;
+    if (guarantor.isAlliedWith(defender) || !canBeCalledAgainst(guarantor, attacker)) continue;
     diplomacy.fileProposal(actionTypes.DEFEND_GUARANTEED_COUNTRY, defender, guarantor, {
       countryAttackingGuaranteedCountryId: attacker.id,
     });

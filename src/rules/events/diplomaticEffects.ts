@@ -105,7 +105,7 @@ function subjugate({ diplomacyProcessor: diplomacy }: GameProcessor, master: Cou
   if (puppet.puppetMasterCountry) diplomacy.removePuppet(puppet.puppetMasterCountry, puppet, SILENTLY);
   for (const subject of [...puppet.puppetCountriesSet]) {
     diplomacy.removePuppet(puppet, subject, SILENTLY);
-    if (!master.isAtWarWith(subject)) diplomacy.addPuppet(master, subject, SILENTLY);
+    diplomacy.addPuppet(master, subject, SILENTLY);
   }
   diplomacy.addPuppet(master, puppet);
 }

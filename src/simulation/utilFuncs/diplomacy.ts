@@ -22,6 +22,11 @@ export function getDiplomaticActionTimeoutTicks(actionType: number): number {
     : gameConfig.diplomacyActionTimeoutTicks;
 }
 
+/** A puppet decides on nothing but land that it is offered. */
+export function canAnswerProposal(country: Country, proposalType: number): boolean {
+  return !country.puppetMasterCountry || proposalType === actionTypes.TRANSFER_PROVINCES;
+}
+
 export function getProvinceTransferCooldownRemainingTicks(
   lastTimes: ReadonlyMap<string, number> | null | undefined,
   tick: number,
