@@ -2,24 +2,34 @@
 // What a mod wraps on a class of the table is called, also where the game has a fast path of its own.
 import { afterEach, expect, it, vi } from 'vitest';
 import { actorOf, createPlannedWorld } from '@/ai/testing/statecraft';
+import { createPlayingClient } from '@/client/testing/testClient';
 import { actionTypes } from '@/simulation/orders/actions';
+import type { Province } from '@/simulation/provinces/Province';
+import { ProvinceRange } from '@/simulation/ranges/ProvinceRange';
+import { modPresence } from '@/simulation/registries';
+import { rebuildWorld } from '@/simulation/state/rebuild';
 import { order, recruit, runUntil, startWar } from '@/simulation/testing/testForces';
-import { createTestWorld, present, runTicks } from '@/simulation/testing/testWorld';
+import { createEmptyWorld, createTestWorld, present, runTicks } from '@/simulation/testing/testWorld';
 import { classes } from './classes';
 import { components } from './components';
 
+modPresence.isAnyEnabled = true;
 afterEach(() => vi.restoreAllMocks());
 
 it('the step rule bends routes and stops marches', () => {
   const { game, a, at } = createTestWorld();
   const unit = recruit(a, 'infantry', at(0, 0));
   const closed = new Set([at(0, 1)]);
+  const ends = new Set<Province>();
   const { isUnitMovementBlocked } = classes.Pathfinder.prototype;
-  vi.spyOn(classes.Pathfinder.prototype, 'isUnitMovementBlocked').mockImplementation(
-    (...step) => closed.has(step[3]) || isUnitMovementBlocked(...step),
-  );
+  vi.spyOn(classes.Pathfinder.prototype, 'isUnitMovementBlocked').mockImplementation((...step) => {
+    ends.add(step[2]);
+    return closed.has(step[3]) || isUnitMovementBlocked(...step);
+  });
   order(unit, at(0, 2));
   expect(unit.targetPath).toContain(at(1, 1));
+  runTicks(game, 1);
+  expect([...ends]).toEqual([at(0, 2)]);
   closed.add(at(1, 1));
   runUntil(game, () => unit.isStationary);
   expect(unit.currentProvince).not.toBe(at(0, 2));
@@ -43,6 +53,44 @@ it('a battle ends when the wrapped rule finds a side disengaged', () => {
   vi.spyOn(classes.Battle.prototype, 'isSideFullyDisengaged').mockImplementation((isAttackers) => !isAttackers);
   runUntil(game, () => a.gameplayStats.battlesWon > 0);
   expect(defender.morale).toBeGreaterThan(80);
+});
+
+it('battles are also rebuilt through the wrapped operations', () => {
+  const { game, a, b, at } = createTestWorld();
+  startWar(a, b);
+  order(recruit(a, 'infantry', at(1, 0)), at(2, 0));
+  recruit(b, 'infantry', at(2, 0));
+  runUntil(game, () => game.BATTLES.getCount() > 0);
+  const addNewLandBattle = vi.spyOn(classes.GameProcessor.prototype, 'addNewLandBattle');
+  rebuildWorld(createEmptyWorld(), game.serializeFullGameState());
+  expect(addNewLandBattle).toHaveBeenCalledOnce();
+});
+
+it('a save is written by the wrapped operation', () => {
+  const serializeFullGameState = vi.spyOn(classes.GameProcessor.prototype, 'serializeFullGameState');
+  const { game } = createPlayingClient();
+  serializeFullGameState.mockClear();
+  game.getSerializedGameStateForSave();
+  expect(serializeFullGameState).toHaveBeenCalledOnce();
+});
+
+it('computer players ask the wrapped operations also where the game has a shorter way', () => {
+  const { game, a, at } = createPlannedWorld();
+  recruit(a, 'infantry', at(0, 0));
+  const { troopsAi, airUnitsAi } = actorOf(a);
+  expect(troopsAi.calculateBlobTroopCountAllocation().size).toBe(1);
+  vi.spyOn(classes.TroopsAi.prototype, 'getAvailableLandUnitSet').mockReturnValue(new Set());
+  expect(troopsAi.calculateBlobTroopCountAllocation().size).toBe(0);
+
+  a.provincesWithinAircraftRangeSet = new ProvinceRange([at(1, 1)], game.provinceMaskWordCount);
+  a.visibleProvincesSet = new Set([at(1, 1)]);
+  vi.spyOn(classes.AirUnitsAi.prototype, 'getTroopsInWaterFactor').mockReturnValue(50);
+  expect(airUnitsAi.computeInfluenceMaps([])).toEqual([[at(1, 1), expect.closeTo(50, 1)]]);
+
+  vi.spyOn(classes.GlobalAi.prototype, 'findCountryBlobs').mockReturnValue([new Set([at(0, 0)])]);
+  game.changeProvinceOwner(at(2, 0), a);
+  game.globalAi.onTick(true);
+  expect(game.globalAi.countryBlobsMap.get(a)).toEqual([new Set([at(0, 0)])]);
 });
 
 it('a computer player proposes what the wrapped evaluation favours', () => {

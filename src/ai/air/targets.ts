@@ -2,6 +2,7 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/maths/detMat';
 import type { Province } from '@/simulation/provinces/Province';
+import { modPresence } from '@/simulation/registries';
 import type { Unit } from '@/simulation/units/Unit';
 import { highestFirst, lowestFirst } from '../ordering';
 import type { Weighted } from '../quotas';
@@ -68,8 +69,8 @@ function isFighterConcern({ country, focusCountry, enemyCountriesSet }: AirUnits
 
 function rateForFighters(air: AirUnitsAi, province: Province): number {
   const industry = air.getOwnIndustryDefenceFactor(province);
-  // Most provinces are empty, and all the other factors come from units and battles.
-  if (province.unitSet.size === 0 && province.battleSet.size === 0) return industry;
+  // Most provinces are empty, and all the other factors come from units and battles, unless a mod has its own.
+  if (province.unitSet.size === 0 && province.battleSet.size === 0 && !modPresence.isAnyEnabled) return industry;
   return (
     industry +
     air.getEnemyLandTroopsFactor(province) +

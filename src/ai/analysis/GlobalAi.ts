@@ -106,7 +106,7 @@ export class GlobalAi {
   }
 
   private survey(country: Country): void {
-    const data = this.countryBlobCache.get(country.id) ?? computeBlobData(country);
+    const data = this.countryBlobCache.get(country.id) ?? computeBlobData(country, this.findCountryBlobs(country));
     this.countryBlobCache.set(country.id, data);
     let devastation = 0;
     const surveys = data.blobs.map((blob) => {

@@ -54,8 +54,7 @@ export function findNeighbourCountries(
   return neighbours;
 }
 
-export function computeBlobData(country: Country): BlobData {
-  const blobs = findCountryBlobs(country);
+export function computeBlobData(country: Country, blobs: Blob[]): BlobData {
   const blobNeighbours = new Map<Blob, Set<Country>>();
   const border = new Set<Province>();
   for (const blob of blobs) {

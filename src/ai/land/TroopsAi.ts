@@ -4,6 +4,7 @@ import { include } from '@/simulation/foundations/include';
 import { unitCategories } from '@/simulation/kinds';
 import { actionTypes } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
+import { modPresence } from '@/simulation/registries';
 import type { Unit } from '@/simulation/units/Unit';
 import { countOf } from '@/simulation/utilFuncs/collections';
 import type { AiActor } from '../AiActor';
@@ -116,6 +117,7 @@ export class TroopsAi extends Planner<TroopsAiRecord> {
   }
 
   countAvailableLandUnits(country: Country): number {
+    if (modPresence.isAnyEnabled) return this.getAvailableLandUnitSet(country).size;
     return countOf(country.unitSet, isAvailableLandUnit);
   }
 

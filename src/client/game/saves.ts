@@ -25,12 +25,13 @@ export function createAutosaveState(): AutosaveState {
 export class Saves {
   /** It shares records with the world, so it has to be packed before the next tick. */
   getSerializedGameStateForSave(this: ClientGame): SavedGameState {
-    const world = this.gameProcessor.viewFullGameState({
+    const session = {
       gameState: this.$store.state.gameState,
       timeElapsed: this.serverElapsedTime,
       difficulty: gameConfig.difficulty,
       allowCustomPuppets: gameConfig.creatingCustomPuppetsAllowed,
-    });
+    };
+    const world = this.gameProcessor.serializeFullGameState(session, true);
     return { ...world, playerArmyState: this.armyController.getSerializedArmyState() };
   }
 

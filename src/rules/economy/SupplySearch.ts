@@ -26,7 +26,7 @@ export class SupplySearch {
     for (let hop = 0; hop < hops; hop++) {
       for (const levelEnd = found.length; next < levelEnd; next++) {
         const province = next < 0 ? start : found[next]!;
-        const { hasStraits } = province;
+        const hasStraits = province.hasStraits && province.waterLinkMap.size > 0;
         if (hasStraits && !isStraitOpen) return null;
         for (const neighbor of province.connectingProvinces) {
           if (reachedBy[neighbor.index] === stamp || !isFriendOf(country, neighbor.ownerCountry)) continue;

@@ -34,6 +34,13 @@ describe('supply scores', () => {
     expect(scores()).toEqual([winner + 21, loser - 21]);
   });
 
+  it('are the same while a mod may add straits anywhere', () => {
+    const { game, at } = createTestWorld();
+    addBuilding(at(0, 2), 'supplyHub');
+    for (const province of game.PROVINCES) province.hasStraits = true;
+    expect(scoreOf(at(1, 0))).toBe(5);
+  });
+
   it('reach three steps across a strait until an enemy ship lies in it', () => {
     const { game, b, c, d, at } = createTestWorld();
     game.diplomacyProcessor.addNewAlliance(b, c);

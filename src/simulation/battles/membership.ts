@@ -27,8 +27,13 @@ export class BattleMembership {
   }
 
   restoreBattle(this: GameProcessor, record: BattleRecord): Battle {
-    const classes = { LandBattle, AirBattle, NavalBattle, BombingBattle };
-    return addBattle<Battle>(this, classes[record.battleType], record, true);
+    const add = {
+      LandBattle: () => this.addNewLandBattle(record),
+      AirBattle: () => this.addNewAirBattle(record, true),
+      NavalBattle: () => this.addNewNavalBattle(record, true),
+      BombingBattle: () => this.addNewBombingBattle(record),
+    };
+    return add[record.battleType]();
   }
 
   addUnitToBattleAttacker(battle: Battle, unit: Unit, resetsTravel = true): void {

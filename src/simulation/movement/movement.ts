@@ -33,8 +33,9 @@ export class Movement {
       if (mayBeMisplaced && !checkPosition(this, unit, category, owner, here)) continue;
       const next = mayBeMisplaced ? unit.targetProvince : targetProvince;
       if (!next || unit.attackingBattle) continue;
-      // Where the path ends matters only for a step into enemy land.
-      const end = (isEnemyOf(owner, next.ownerCountry) && unit.targetPath?.at(-1)) || next;
+      // Where the path ends matters only for a step into enemy land, and to a mod.
+      const needsEnd = modPresence.isAnyEnabled || isEnemyOf(owner, next.ownerCountry);
+      const end = (needsEnd && unit.targetPath?.at(-1)) || next;
       journey = journey?.passTo(unit, here, end) ?? new Journey(unit, here, end);
       travel(this, journey, next);
     }

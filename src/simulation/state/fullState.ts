@@ -72,14 +72,12 @@ export interface FullGameState extends SessionFields, IdCounters {
 export type IdCounters = ReturnType<typeof readIdCounters>;
 
 export class FullState {
-  /** Shares nothing with the world, so it may be kept while the game runs on. */
-  serializeFullGameState(this: GameProcessor, session: Partial<SessionFields> = {}): FullGameState {
-    return copyPlain(this.viewFullGameState(session));
-  }
-
-  /** The same without the copy, which is half of the work: good only until the world next changes. */
-  viewFullGameState(this: GameProcessor, session: Partial<SessionFields>): FullGameState {
-    return {
+  /**
+   * Shares nothing with the world, so it may be kept while the game runs on. A view is made without the copy, which is
+   * half of the work, and is good only until the world next changes.
+   */
+  serializeFullGameState(this: GameProcessor, session: Partial<SessionFields> = {}, isView = false): FullGameState {
+    const state: FullGameState = {
       countries: recordsOf(this.COUNTRIES),
       units: recordsOf(this.UNITS),
       battles: recordsOf(this.BATTLES).map((data) => ({ type: BATTLE_TYPES[data.battleType], data })),
@@ -114,6 +112,7 @@ export class FullState {
       pendingAircraftRangeIdList: idsOf(this.countriesNeedingAircraftRangeRecalculation),
       pendingNavalRangeIdList: idsOf(this.countriesNeedingNavalRangeRecalculation),
     };
+    return isView ? state : copyPlain(state);
   }
 }
 
