@@ -31,7 +31,7 @@ async function ask(path: string, token: string | null, body: unknown = {}, metho
 
 async function arrive(name: string) {
   const { gameToken: token, user } = site.services.accounts.signIn(`seed of ${name}`, name);
-  return Object.assign(await RelayProbe.open(site.relayUrl), { token, userId: user.id, id: 0 });
+  return Object.assign(await RelayProbe.open(site.relayUrl), { token, userId: user.id, userName: user.name, id: 0 });
 }
 
 async function openGame() {
@@ -39,8 +39,9 @@ async function openGame() {
   const channelId = await host.host(host.token);
   for (const player of [ann, bob, cyd]) {
     player.id = await player.join(channelId, player.token);
-    const { id: playerId, userId } = player;
-    expect(await host.nextControl()).toEqual({ type: types.PLAYER_CONNECTED, playerId, userId });
+    const { id: playerId, userId, userName } = player;
+    expect(await host.nextControl()).toEqual({ type: types.PLAYER_CONNECTED, playerId, userId, userName });
+    await host.letIn(player, player.id);
   }
   return { channelId, host, ann, bob, cyd };
 }
@@ -200,7 +201,7 @@ describe('the relay', () => {
     cyd.say(bytes(1));
     await cyd.settle();
     ann.socket.close();
-    const staying = { playerIds: [cyd.id], playerUserIds: [cyd.userId] };
+    const staying = { playerIds: [cyd.id], playerUserIds: [cyd.userId], playerUserNames: ['cyd'] };
     expect(await bob.nextControl()).toEqual({ type: types.HOST_MIGRATED, channelId, ...staying });
 
     // An order that he sent as a player looks like a host's broadcast.
@@ -210,6 +211,31 @@ describe('the relay', () => {
     bob.say(bytes(2));
     expect(await bob.nextFrame()).toEqual(bytes(3, 0, cyd.id, 1));
     expect(await cyd.nextFrame()).toEqual(bytes(3, 2));
+  });
+
+  it('offers a game to the oldest guest who looks at it, and only to those whom its host has let in', async () => {
+    const { channelId, host, ann, bob, cyd } = await openGame();
+    const stranger = await arrive('mallory');
+    const strangerId = await stranger.join(channelId, stranger.token);
+    host.say(bytes(9));
+    for (const player of [ann, bob]) player.tell({ type: types.PAGE_VISIBILITY, isVisible: false });
+    for (const player of [ann, bob]) await player.settle();
+
+    const heirs = [
+      { heir: cyd, playerIds: [ann.id, bob.id, strangerId] },
+      { heir: ann, playerIds: [bob.id, strangerId] },
+      { heir: bob, playerIds: [strangerId] },
+    ];
+    let former = host;
+    for (const { heir, playerIds } of heirs) {
+      former.socket.close();
+      expect(await heir.nextFrame()).toEqual(bytes(3, 9));
+      expect(await heir.nextControl()).toMatchObject({ type: types.HOST_MIGRATED, playerIds });
+      former = heir;
+    }
+    bob.socket.close();
+    expect(await stranger.closed).toEqual({ code: 4600, reason: 'Host disconnected' });
+    expect(site.services.relay.hostOf(channelId)).toBeUndefined();
   });
 
   it('replaces a silent host and a silent heir, but lets a lone host doze', async () => {

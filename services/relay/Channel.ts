@@ -1,5 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { type Closure, closures, isOwnCloseCode, relayClosures } from '@/server/protocol/closeCodes';
+import { isJoinReply } from '@/server/protocol/envelopes';
+import { keepAliveConfig } from '@/server/protocol/messages';
 import {
   ADDRESSED_HEADER_BYTES,
   type ControlMessage,
@@ -19,7 +21,6 @@ const MAX_PLAYER_ID = 0xffff;
 const MAX_CLOSE_REASON_BYTES = 123;
 /** A host sends a sign of life every ten seconds. */
 const HOST_SILENCE_MS = 25_000;
-const TAKEOVER_PATIENCE_MS = 15_000;
 /** Only a flood comes to this much in a game that stands still; the rest of it is dropped. */
 const MAX_HELD_BYTES = 256 * 2 ** 10;
 
@@ -28,7 +29,7 @@ export class Channel {
   readonly id = randomBytes(ID_BYTES).toString('hex');
   /** The accounts that have lost this game by falling silent as its host. */
   readonly silentHostIds = new Set<string>();
-  /** By player id. The one who has been here longest comes first, and is the next host. */
+  /** By player id. The one who has been here longest comes first. */
   private readonly players = new Map<number, Peer>();
   private lastPlayerId = 0;
   /** What waits for a promoted player to announce himself as host; null while the channel has a working host. */
@@ -51,20 +52,20 @@ export class Channel {
       peer.close(refusal);
       return;
     }
-    if (this.players.size === 0 && !this.heldFrames) this.hostSilentSince = this.now();
     const playerId = this.takePlayerId();
     peer.playerId = playerId;
     peer.channel = this;
     this.players.set(playerId, peer);
     peer.tell({ type: relayMessageTypes.REGISTER_PLAYER, playerId });
-    this.sendToHost(encodeControl({ type: relayMessageTypes.PLAYER_CONNECTED, playerId, userId: peer.userId }));
+    const { userId, userName } = peer;
+    this.sendToHost(encodeControl({ type: relayMessageTypes.PLAYER_CONNECTED, playerId, userId, userName }));
   }
 
   leave(peer: Peer, closeCode?: number): void {
     peer.channel = null;
     if (peer === this.host) {
       if (closeCode === relayClosures.timedOut.code) this.silentHostIds.add(peer.userId);
-      this.promoteNextPlayer();
+      this.findNewHost();
       return;
     }
     this.players.delete(peer.playerId);
@@ -76,6 +77,7 @@ export class Channel {
     if (!isGameFrame(frame)) {
       const message = decodeControl(frame);
       if (peer === this.host) this.obeyHost(message);
+      else if (message.type === relayMessageTypes.PAGE_VISIBILITY) peer.isLooking = message.isVisible !== false;
     } else if (frame.length < ADDRESSED_HEADER_BYTES) {
       throw new Error('The frame has no address');
     } else if (peer !== this.host) {
@@ -87,11 +89,11 @@ export class Channel {
     }
   }
 
-  /** A host who is alone may doze, as a page does on a phone in a pocket: nobody is waiting for him. */
+  /** A host without an heir may doze, as a page does on a phone in a pocket. */
   replaceSilentHost(): void {
-    const patienceMs = this.heldFrames ? TAKEOVER_PATIENCE_MS : HOST_SILENCE_MS;
+    const patienceMs = this.heldFrames ? keepAliveConfig.TAKEOVER_TIMEOUT : HOST_SILENCE_MS;
     const isSilent = this.now() - this.hostSilentSince > patienceMs;
-    if (isSilent && this.players.size > 0) this.host.close(relayClosures.timedOut);
+    if (isSilent && this.findHeir()) this.host.close(relayClosures.timedOut);
   }
 
   private findRefusal({ userId }: Peer): Closure | null {
@@ -120,8 +122,13 @@ export class Channel {
     const targetId = readPlayerId(addressed);
     const frame = addressed.subarray(ADDRESSED_HEADER_BYTES - 1);
     frame[0] = relayMessageTypes.RELAY_GAME_MESSAGE;
-    if (targetId !== relayMessageTypes.BROADCAST_TO_ALL_PLAYERS_ID) this.players.get(targetId)?.send(frame);
-    else for (const player of this.players.values()) player.send(frame);
+    if (targetId === relayMessageTypes.BROADCAST_TO_ALL_PLAYERS_ID) {
+      for (const player of this.players.values()) player.send(frame);
+      return;
+    }
+    const player = this.players.get(targetId);
+    if (player && isJoinReply(frame)) player.isLetIn = true;
+    player?.send(frame);
   }
 
   private obeyHost({ type, playerId, reasonCode, message }: ControlMessage): void {
@@ -133,14 +140,22 @@ export class Channel {
     this.heldBytes = 0;
   }
 
-  /** A player who cannot host answers by leaving, which brings on the next. */
-  private promoteNextPlayer(): void {
-    const [heir, ...others] = this.players.values();
+  /** Whoever has been here longest, but rather one who sees that it is his turn. */
+  private findHeir(): Peer | undefined {
+    const players = [...this.players.values()].filter(({ isLetIn }) => isLetIn);
+    return players.find(({ isLooking }) => isLooking) ?? players[0];
+  }
+
+  /** A player who cannot host answers by leaving, which brings on the next. The game ends with the last one let in. */
+  private findNewHost(): void {
+    const heir = this.findHeir();
     if (!heir) {
       this.onEmpty();
+      for (const stranger of this.players.values()) stranger.close(closures.hostDisconnected);
       return;
     }
     this.players.delete(heir.playerId);
+    const others = [...this.players.values()];
     this.host = heir;
     this.hostSilentSince = this.now();
     // The list below tells of all who came and went meanwhile.
@@ -152,6 +167,7 @@ export class Channel {
       channelId: this.id,
       playerIds: others.map(({ playerId }) => playerId),
       playerUserIds: others.map(({ userId }) => userId),
+      playerUserNames: others.map(({ userName }) => userName),
     });
   }
 }

@@ -25,8 +25,13 @@ export class Peer implements Holder {
   /** Null until it has registered, and again once it has left. */
   channel: Channel | null = null;
   userId = '';
+  userName = '';
   /** 0 for a host who was never a player. */
   playerId = 0;
+  /** A host has sent him the world. Chat, lists and ticks reach strangers too. */
+  isLetIn = false;
+  /** His page is not hidden. */
+  isLooking = true;
   /** A frame shows that the page runs; the answer to a ping only that its machine does. */
   lastFrameAt: number;
   lastPongAt: number;

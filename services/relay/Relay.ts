@@ -97,6 +97,7 @@ export class Relay {
     const user = this.authenticate(token);
     const channel = this.channels.get(String(channelId));
     peer.userId = user?.id ?? '';
+    peer.userName = user?.name ?? '';
     if (!user) peer.close(relayClosures.invalidLogin);
     else if (this.countGamesOf(user) >= this.gamesPerAccount) peer.close(relayClosures.tooManyGames);
     else if (type === relayMessageTypes.REGISTER_HOST) this.openChannel(peer, channel);

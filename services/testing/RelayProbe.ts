@@ -1,6 +1,8 @@
 import { once } from 'node:events';
 import { WebSocket } from 'ws';
 import type { Closure } from '@/server/protocol/closeCodes';
+import { encodeServerMessage } from '@/server/protocol/envelopes';
+import { messageCodes } from '@/server/protocol/messages';
 import {
   addressedFrame,
   type ControlMessage,
@@ -33,6 +35,12 @@ export class RelayProbe {
   /** Game data: a host names its target, a player nobody. */
   say(body: Uint8Array, targetId = 0): void {
     this.socket.send(addressedFrame(targetId, body));
+  }
+
+  /** A host's answer to a player who wants to join. */
+  async letIn(player: RelayProbe, playerId: number): Promise<void> {
+    this.say(encodeServerMessage(messageCodes.JOIN_GAME, null), playerId);
+    await player.nextFrame();
   }
 
   async nextFrame(): Promise<Buffer> {

@@ -80,7 +80,7 @@ export class LocalGameServer extends GameServer {
     if (!player) return;
     this.unclaimedPlayers?.delete(player);
     socket.id = player.socketId;
-    socket.playerName = player.playerName;
+    socket.playerName = socket.userName || player.playerName;
     socket.isClientGameLoaded = true;
     this.game.bindMigratedSocket(socket, player);
   }
@@ -88,6 +88,8 @@ export class LocalGameServer extends GameServer {
   /** Once the transports have added the sockets of everybody who stayed. */
   startMigratedGame(hostName: string): void {
     this.dropStrandedMigratedSockets();
+    const host = this.SOCKETS.get(this.hostSocketId);
+    if (host) host.playerName = hostName;
     this.game.releaseUnclaimedMigratedCountries();
     for (const socket of this.SOCKETS) this.game.sendConnectedPlayersFullList(socket);
     // Votes and reservations went with the previous host, and the clients have to forget them too.

@@ -30,6 +30,9 @@ export function encodeServerMessage(messageCode: ServerCode, payload: unknown) {
   return schemaMessage.encode({ messageCode, message: isCompressed ? zlibSync(body, { level: 3 }) : body });
 }
 
+/** The relay passes messages on unread; this is all that it has to know of one. */
+export const isJoinReply = (serverMessage: Uint8Array) => serverMessage.at(-1) === messageCodes.JOIN_GAME;
+
 /** Throws on bad data. */
 export function decodeServerMessage(bytes: Uint8Array): Message {
   const { messageCode: code, message } = schemaMessage.decode(bytes);

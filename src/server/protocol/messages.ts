@@ -27,6 +27,8 @@ export const keepAliveConfig = {
   KEEP_ALIVE_INTERVAL: 10_000,
   /** Ms of silence after which the server closes a player's connection. */
   KEEP_ALIVE_TIMEOUT: 35_000,
+  /** Ms within which a player whom the relay has made the host has to announce himself. */
+  TAKEOVER_TIMEOUT: 15_000,
 } as const;
 
 export type ServerGameState = FullGameState['gameState'];

@@ -15,6 +15,7 @@ export const relayMessageTypes = {
   HOST_PING: 8,
   KICK_PLAYER: 9,
   HOST_MIGRATED: 10,
+  PAGE_VISIBILITY: 11,
 } as const;
 
 /** The lead byte and a player's id of 16 bits. Only a frame on its way from the relay to a player has no id. */

@@ -14,9 +14,10 @@ import { listenForFrames, openSocket, SocketClientTransport, sendIfOpen } from '
 export interface RelayTakeover {
   ws: WebSocket;
   channelId: string;
-  /** Those who stay, without the new host; their accounts are in the same order. */
+  /** Those who stay, without the new host; their accounts and the names of these are in the same order. */
   playerIds: number[];
   playerUserIds?: string[];
+  playerUserNames?: string[];
 }
 
 /** The relay writes the sender's id into a player's frames. */
@@ -41,8 +42,15 @@ export class RelayClientTransport extends SocketClientTransport {
       if (message.type === relayMessageTypes.HOST_MIGRATED) onHostMigrated(takeoverOf(socket, message));
       if (message.type !== relayMessageTypes.REGISTER_PLAYER) return;
       this.playerId = Number(message.playerId);
+      if (document.hidden) reportVisibility();
       onConnected();
     };
+    // Rather than to a player who looks elsewhere, the relay hands the game to one who sees it.
+    const reportVisibility = () => {
+      const report = { type: relayMessageTypes.PAGE_VISIBILITY, isVisible: !document.hidden };
+      if (!this.detached) sendIfOpen(socket, encodeControl(report));
+    };
+    document.addEventListener('visibilitychange', reportVisibility);
 
     socket.addEventListener('open', () => {
       socket.send(encodeControl({ type: relayMessageTypes.REGISTER_PLAYER, channelId, token }));
@@ -54,6 +62,7 @@ export class RelayClientTransport extends SocketClientTransport {
     });
     socket.addEventListener('error', (event) => this.detached || console.error('Relay connection error:', event));
     socket.addEventListener('close', (event) => {
+      document.removeEventListener('visibilitychange', reportVisibility);
       if (this.detached) return;
       console.warn(`Relay connection closed: ${event.reason} (${event.code})`);
       onDisconnect(event);
@@ -71,11 +80,13 @@ export class RelayClientTransport extends SocketClientTransport {
   }
 }
 
-function takeoverOf(ws: WebSocket, { channelId, playerIds, playerUserIds }: ControlMessage): RelayTakeover {
+function takeoverOf(ws: WebSocket, message: ControlMessage): RelayTakeover {
+  const listOf = (value: unknown) => (Array.isArray(value) ? value : undefined);
   return {
     ws,
-    channelId: String(channelId),
-    playerIds: Array.isArray(playerIds) ? playerIds : [],
-    playerUserIds: Array.isArray(playerUserIds) ? playerUserIds : undefined,
+    channelId: String(message.channelId),
+    playerIds: listOf(message.playerIds) ?? [],
+    playerUserIds: listOf(message.playerUserIds),
+    playerUserNames: listOf(message.playerUserNames),
   };
 }

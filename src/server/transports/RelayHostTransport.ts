@@ -81,11 +81,12 @@ export class RelayHostTransport implements HostTransport {
     this.listenToRelay(ws);
   }
 
-  private adoptRelayConnection({ ws, channelId, playerIds, playerUserIds }: RelayTakeover): void {
+  private adoptRelayConnection({ ws, channelId, playerIds, ...accounts }: RelayTakeover): void {
     this.listenToRelay(ws);
     // The relay holds the players' frames back until it hears this.
     this.sendControl({ type: relayMessageTypes.HOST_PING });
-    for (const [index, playerId] of playerIds.entries()) this.onPlayerConnected(playerId, true, playerUserIds?.[index]);
+    for (const [index, playerId] of playerIds.entries())
+      this.onPlayerConnected(playerId, true, accounts.playerUserIds?.[index], accounts.playerUserNames?.[index]);
     this.onChannelRegistered(channelId);
   }
 
@@ -99,7 +100,8 @@ export class RelayHostTransport implements HostTransport {
   /** The players are not carried over, and the next channel has another id. */
   private onRelayClosed({ code, reason }: Closure): void {
     // The relay has given the game to a guest, and says so now or on our return. This copy would split it in two.
-    const isReplaced = code === DisconnectCode.RELAY_TIMED_OUT && (this.relayPlayerMap.size > 0 || this.isReconnecting);
+    const hasHeir = [...this.relayPlayerMap.values()].some(({ isClientGameLoaded }) => isClientGameLoaded);
+    const isReplaced = code === DisconnectCode.RELAY_TIMED_OUT && (hasHeir || this.isReconnecting);
     for (const playerId of [...this.relayPlayerMap.keys()]) this.onPlayerDisconnected(playerId);
     if (this.destroyed) return;
     if (isReplaced) {
@@ -118,9 +120,10 @@ export class RelayHostTransport implements HostTransport {
       this.onGameMessage(readPlayerId(frame), frame.subarray(ADDRESSED_HEADER_BYTES));
       return;
     }
-    const { type, channelId, playerId, userId } = decodeControl(frame);
+    const { type, channelId, playerId, userId, userName } = decodeControl(frame);
     if (type === relayMessageTypes.REGISTER_HOST) this.onChannelRegistered(String(channelId));
-    else if (type === relayMessageTypes.PLAYER_CONNECTED) this.onPlayerConnected(Number(playerId), false, userId);
+    else if (type === relayMessageTypes.PLAYER_CONNECTED)
+      this.onPlayerConnected(Number(playerId), false, userId, userName);
     else if (type === relayMessageTypes.PLAYER_DISCONNECTED) this.onPlayerDisconnected(Number(playerId));
   }
 
@@ -133,12 +136,13 @@ export class RelayHostTransport implements HostTransport {
     this.startRelayPing();
   }
 
-  private onPlayerConnected(relayPlayerId: number, isMigrated: boolean, userId: unknown): void {
+  private onPlayerConnected(relayPlayerId: number, isMigrated: boolean, userId: unknown, userName: unknown): void {
     const socket: PlayerSocket = {
       id: socketIds.getNewId(),
       transport: this,
       relayPlayerId,
       userId: userId == null ? null : String(userId),
+      userName: typeof userName === 'string' ? userName : undefined,
       isMigrated,
     };
     this.relayPlayerMap.set(relayPlayerId, socket);

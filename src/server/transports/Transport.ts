@@ -11,6 +11,8 @@ export interface PlayerSocket {
   relayPlayerId?: number;
   /** The account that the relay vouches for. */
   userId?: string | null;
+  /** The account's own name, which counts for more than the one that the player gives himself. */
+  userName?: string;
   /** He was in the game under the previous host. */
   isMigrated?: boolean;
 

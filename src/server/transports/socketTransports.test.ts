@@ -14,7 +14,7 @@ import { RelayProbe } from '../../../services/testing/RelayProbe';
 import { Auth } from '../online/auth';
 import { serverEndpoints } from '../online/serverEndpoints';
 import type { Closure } from '../protocol/closeCodes';
-import { decodeClientMessage, encodeServerMessage } from '../protocol/envelopes';
+import { decodeClientMessage, encodeClientMessage, encodeServerMessage } from '../protocol/envelopes';
 import { messageCodes } from '../protocol/messages';
 import { decodeTick } from '../protocol/networkSchemas';
 import { Table } from '../testing/Table';
@@ -122,7 +122,8 @@ describe("the host's relay transport", () => {
   async function connectPlayer(): Promise<RelayProbe> {
     const player = await RelayProbe.open(site.relayUrl);
     await player.join(String(transport.relayChannelId), site.services.accounts.signIn('guest', 'Guest').gameToken);
-    await until(() => table.server.SOCKETS.getCount() === 2);
+    player.say(encodeClientMessage(messageCodes.JOIN_GAME, ['Somebody else', null, gameVersion, null]));
+    await player.nextFrame();
     return player;
   }
 
@@ -155,6 +156,11 @@ describe("the host's relay transport", () => {
     expect(table.server.SOCKETS.getCount()).toBe(1);
   });
 
+  it("calls a player by his account's name, whatever he says", async () => {
+    await connectPlayer();
+    expect([...table.server.SOCKETS].map(({ playerName }) => playerName)).toEqual(['Host', 'Guest']);
+  });
+
   it('comes back when the relay took it for silent while it was alone, but not once a guest has taken over', async () => {
     const fallSilent = () => {
       relayTime += 31_000;
@@ -173,12 +179,11 @@ describe("the host's relay transport", () => {
   });
 
   it('learns on its return that it was replaced, if a frozen page has missed the reason', async () => {
-    const guest = await connectPlayer();
+    await connectPlayer();
     const wire: WebSocket = Reflect.get(transport, 'relayWs');
     wire.pause();
     relayTime += 26_000;
     site.services.relay.sweep();
-    await guest.nextControl();
     wire.emit('close', 1006, Buffer.of());
     table.environment.wait(3000);
     await until(() => onReplaced.mock.calls.length > 0);
