@@ -295,6 +295,8 @@ describe('chat', () => {
       table.environment.wait(1000);
     }
     bea.send(CHAT_MESSAGE, 'x'.repeat(301));
+    table.world.destroyCountry(present(table.world.COUNTRIES.get(C)));
+    bea.send(CHAT_MESSAGE, `too late @${C}`);
     expect([bea, cy, dee].map(linesOf)).toEqual([[], ['all @999', `psst @${C}`], ['all @999']]);
   });
 

@@ -6,6 +6,7 @@ import { fillText, segmentText } from '@/localisation/placeholders';
 import { findText } from '@/localisation/StringTable';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
+import { createFlagData } from '@/simulation/countries/FlagData';
 import type { CivilWarSideChoice, StoryEvent } from '@/simulation/countries/holdings';
 import type { SimulationEvents } from '@/simulation/events';
 import { getRebelLandColor } from '@/simulation/upheaval/CivilWars';
@@ -112,6 +113,6 @@ function _civilWarRebelSegment(ui: UiController, civilWar: CivilWarSideChoice, c
       civilWar.rebelName ||
       getLocalizedCountryName({ nameKey, name, baseName, adjName, ideology, nameTemplateIndex }, ui.strings),
     landColor: getRebelLandColor(country.landColor, ideology),
-    flagData: { ...(civilWar.flagData ?? country.flagData) },
+    flagData: createFlagData(civilWar.flagData ?? country.flagData),
   };
 }

@@ -5,13 +5,14 @@ import { packModTextures } from './packModTextures';
 
 /** A sprite sheet of several pages, read as one. */
 export class Atlas {
-  readonly textures: Record<string, Texture>;
+  /** Without a prototype, since players name frames too: "constructor" must find nothing. */
+  readonly textures: Record<string, Texture> = Object.create(null);
   readonly animations: Record<string, Texture[]> = {};
   readonly pages: Spritesheet[];
 
   constructor(firstPage: Spritesheet) {
     this.pages = [firstPage, ...firstPage.linkedSheets];
-    this.textures = Object.assign({}, ...this.pages.map((page) => page.textures));
+    Object.assign(this.textures, ...this.pages.map((page) => page.textures));
     // An animation's frames may lie on other pages than its list.
     for (const [name, frames] of this.pages.flatMap((page) => Object.entries(page.data.animations ?? {}))) {
       this.animations[name] = frames.map((frame) => this.frame(frame));

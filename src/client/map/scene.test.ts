@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { Texture } from 'pixi.js';
 import { expect, it } from 'vitest';
 import { createCommandPost } from '../testing/hands';
 import { createPlayingClient } from '../testing/testClient';
@@ -128,4 +129,9 @@ it.each([
   game.inputManager.unselectEverything(false);
   run();
   expect(hatched()).toEqual([]);
+});
+
+it('finds no picture under a name that every object knows', () => {
+  const { game } = createPlayingClient();
+  expect(game.assets.sprites.frame('constructor')).toBe(Texture.EMPTY);
 });

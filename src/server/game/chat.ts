@@ -39,7 +39,8 @@ export class Chat {
       const id = Number(digits);
       if (id === mentionIds.ALLIES) return [[...(sender?.countriesAlliedWithSet ?? [])]];
       if (id === mentionIds.ENEMIES) return [[...(sender?.countriesAtWarWithSet ?? [])]];
-      const country = this.gameProcessor.COUNTRIES.get(id);
+      // A whisper to a country that has just fallen must not be told to everybody.
+      const country = this.gameProcessor.resolveCountry(id);
       return country ? [[country]] : [];
     });
     return groups.length > 0 ? new Set(groups.flat().map(({ id }) => id)) : null;

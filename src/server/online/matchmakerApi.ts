@@ -25,8 +25,11 @@ const listOf = ({ scenarios }: Record<string, unknown>): { scenarios: PublishedS
   scenarios: Array.isArray(scenarios) ? scenarios : [],
 });
 
+/** Without a prototype, since authors choose the ids of their scenarios. */
 function figuresOf(value: unknown): Record<string, number> {
-  return Object.fromEntries(Object.entries(isRecord(value) ? value : {}).map(([id, figure]) => [id, Number(figure)]));
+  const figures: Record<string, number> = Object.create(null);
+  for (const [id, figure] of Object.entries(isRecord(value) ? value : {})) figures[id] = Number(figure);
+  return figures;
 }
 
 function isScenarioWithId(value: unknown, scenarioId: string): value is MapConfiguration {

@@ -1,6 +1,7 @@
 // Actions and ticks on the wire.
 
 import { contentLimits } from '@/simulation/content/contentLimits';
+import { isFlagAssetName } from '@/simulation/countries/FlagData';
 import { actionTable, type GameAction } from '@/simulation/orders/actions';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import type { ServerTick } from './messages';
@@ -8,8 +9,6 @@ import { buildSchema, type Schema } from './schemaCodec';
 
 const MAX_LIST_LENGTH = 4096;
 const FLAG_ASSET_FIELDS = new Set(['flagUnderIconName', 'flagIconName', 'flagOverIconName', 'flagHistoricalFlagName']);
-/** Flag assets become parts of addresses. */
-const FLAG_ASSET_NAME = /^[\w-]*$/;
 
 export const schemaMessage = buildSchema<{ message: Uint8Array; messageCode: number }>({
   message: 'buffer',
@@ -81,7 +80,7 @@ function isWithinLimits([name, value]: [string, unknown]): boolean {
   if (Array.isArray(value)) return value.length <= MAX_LIST_LENGTH;
   if (typeof value !== 'string') return true;
   if (!FLAG_ASSET_FIELDS.has(name)) return value.length <= contentLimits.COUNTRY_NAME_MAX;
-  return value.length <= contentLimits.FLAG_ASSET_NAME_MAX && FLAG_ASSET_NAME.test(value);
+  return isFlagAssetName(value);
 }
 
 /**

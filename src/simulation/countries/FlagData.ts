@@ -1,4 +1,7 @@
+import { contentLimits } from '../content/contentLimits';
 import type { ActionOf } from '../orders/actions';
+
+const FLAG_ASSET_NAME = /^[\w-]*$/;
 
 /** A flag: a base colour under three tinted image layers, or a historical picture that replaces them all. */
 export interface FlagData {
@@ -12,17 +15,27 @@ export interface FlagData {
   historicalFlagName: string | null;
 }
 
-/** A complete copy of a flag, with null for whatever the source lacks. Black (0) is a colour; an empty name is none. */
+/** Flag assets become parts of addresses. */
+export function isFlagAssetName(name: unknown): name is string {
+  return typeof name === 'string' && name.length <= contentLimits.FLAG_ASSET_NAME_MAX && FLAG_ASSET_NAME.test(name);
+}
+
+const toAssetName = (name: unknown) => (isFlagAssetName(name) && name) || null;
+
+/**
+ * A complete copy of a flag, with null for whatever the source lacks. Black (0) is a colour; an empty or unlawful name
+ * is none.
+ */
 export function createFlagData(source?: Partial<FlagData> | null): FlagData {
   return {
     firstColor: source?.firstColor ?? null,
     secondColor: source?.secondColor ?? null,
     thirdColor: source?.thirdColor ?? null,
     fourthColor: source?.fourthColor ?? null,
-    underIconName: source?.underIconName || null,
-    iconName: source?.iconName || null,
-    overIconName: source?.overIconName || null,
-    historicalFlagName: source?.historicalFlagName || null,
+    underIconName: toAssetName(source?.underIconName),
+    iconName: toAssetName(source?.iconName),
+    overIconName: toAssetName(source?.overIconName),
+    historicalFlagName: toAssetName(source?.historicalFlagName),
   };
 }
 

@@ -100,6 +100,16 @@ describe('loading a scenario', () => {
     expect(game.PROVINCES.get(provinceAt(6, 4))?.basePopulation).toBe(0);
   });
 
+  it('keeps the pictures of a flag within their folder', () => {
+    const flagData = { iconName: 'icon_plus', underIconName: '../ui/logo', historicalFlagName: 'x'.repeat(81) };
+    const game = load({ countries: [{ name: 'A', provincesIdList: [HOME], flagData }] });
+    expect(present([...game.COUNTRIES][0]).flagData).toMatchObject({
+      iconName: 'icon_plus',
+      underIconName: null,
+      historicalFlagName: null,
+    });
+  });
+
   it('gives a repeated id a fresh one, capitulates the landless, and keeps clear of the ids of formables', () => {
     const scenario = {
       countries: [

@@ -1,5 +1,4 @@
 // Scenario documents come from strangers. A reader takes anything and gives back a sound value, or nothing.
-import { contentLimits } from '../content/contentLimits';
 import { createFlagData, type FlagData } from '../countries/FlagData';
 import { type Ideology, isIdeology } from '../kinds';
 import { isRecord } from '../utilFuncs/values';
@@ -54,17 +53,15 @@ export function recordOf<T extends object>(readers: FieldReaders<T>, required: (
   };
 }
 
-const readImageName: Reader<string> = (value) => readText(value)?.slice(0, contentLimits.FLAG_ASSET_NAME_MAX);
-
 const readFlagFields = recordOf<Partial<FlagData>>({
   firstColor: readWholeNumber,
   secondColor: readWholeNumber,
   thirdColor: readWholeNumber,
   fourthColor: readWholeNumber,
-  underIconName: readImageName,
-  iconName: readImageName,
-  overIconName: readImageName,
-  historicalFlagName: readImageName,
+  underIconName: readText,
+  iconName: readText,
+  overIconName: readText,
+  historicalFlagName: readText,
 });
 
 export const readFlag: Reader<FlagData> = (value) =>

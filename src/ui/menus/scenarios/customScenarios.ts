@@ -16,9 +16,9 @@ function withUpdateFlag(entry: ScenarioListEntry, versions: Record<string, numbe
 
 /** The player's own and downloaded scenarios, and how they are kept up with the library. */
 export const customScenarios = defineComponent({
-  data: (): { userScenarios: ScenarioListEntry[]; downloadingIds: Record<string, true> } => ({
+  data: (): { userScenarios: ScenarioListEntry[]; downloadingIds: Set<string> } => ({
     userScenarios: [],
-    downloadingIds: {},
+    downloadingIds: new Set(),
   }),
   methods: {
     async loadUserScenarios() {
@@ -54,8 +54,8 @@ export const customScenarios = defineComponent({
     },
     /** With a save name it replaces that copy; without one it makes a new one. */
     async downloadScenario(scenarioId: string | null, saveName: string | null = null) {
-      if (!scenarioId || scenarioId in this.downloadingIds) return;
-      this.downloadingIds[scenarioId] = true;
+      if (!scenarioId || this.downloadingIds.has(scenarioId)) return;
+      this.downloadingIds.add(scenarioId);
       try {
         const scenario = await matchmakerApi.downloadPublishedScenario(scenarioId);
         await scenarioStorage.saveDownloadedScenario(scenario, saveName);
@@ -65,7 +65,7 @@ export const customScenarios = defineComponent({
         const { scenarioBrowserDownloadErrorTitle: title, scenarioBrowserDownloadErrorMsg: text } = this.$strings;
         showErrorToast(title, text, DOWNLOAD_FAILURE_TOAST_MS);
       }
-      delete this.downloadingIds[scenarioId];
+      this.downloadingIds.delete(scenarioId);
     },
   },
 });
