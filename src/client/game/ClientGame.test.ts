@@ -129,6 +129,16 @@ describe('alone', () => {
     expect(savedMonths).toEqual([0, 6]);
   });
 
+  it('does not autosave a world that begins on the first of January', () => {
+    const autosave = vi.spyOn(saveManager, 'autosave').mockRejectedValue(new Error('Not now.'));
+    const { game, run } = createPlayingClient('A', {
+      mapConfiguration: createTestScenario({ startingMonth: 1, startingDay: 1 }),
+    });
+    run(1000);
+    expect(game.gameProcessor.gameTickCounter).toBeGreaterThan(0);
+    expect(autosave).not.toHaveBeenCalled();
+  });
+
   it('slows down when the player is beaten, and lets him watch on without his fallen country', () => {
     const { game, run, at, country, heard } = createPlayingClient('D');
     game.$globalEvents.$emit('click-game-speed-change', 5);

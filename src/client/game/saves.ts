@@ -37,7 +37,9 @@ export class Saves {
 
   /** Returns the present month. */
   rememberAutosaveMonth(this: ClientGame): number {
-    const date = getDateMsFromTick(this.gameProcessor.gameTickCounter, this.gameProcessor.startDateMs);
+    const { gameTickCounter, startDateMs } = this.gameProcessor;
+    // A new world stands a tick before its first day, which may be in another month.
+    const date = getDateMsFromTick(Math.max(0, gameTickCounter), startDateMs);
     this._autosaveState.lastMonth = 12 * date.getUTCFullYear() + date.getUTCMonth();
     return this._autosaveState.lastMonth;
   }

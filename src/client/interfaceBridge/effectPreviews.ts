@@ -15,8 +15,9 @@ type Value = string | number | CountryLook;
 type Line = [key: TextKey, ...values: Value[]];
 type Preview = (effect: EventEffect, ui: UiController) => Line[];
 
+/** Fallen countries too: an event can bring them back. */
 function _countrySegment(ui: UiController, countryId: number | undefined): Value {
-  const country = ui.game.gameProcessor.COUNTRIES.get(countryId);
+  const country = ui.game.gameProcessor.resolveCountry(countryId);
   return country ? ui.getCountryUiData(country) : fillText(ui.strings.countryFallback, String(countryId));
 }
 

@@ -111,7 +111,10 @@ function _civilWarRebelSegment(ui: UiController, civilWar: CivilWarSideChoice, c
   return {
     name:
       civilWar.rebelName ||
-      getLocalizedCountryName({ nameKey, name, baseName, adjName, ideology, nameTemplateIndex }, ui.strings),
+      getLocalizedCountryName(
+        { nameKey, name, baseName, adjName, ideology, nameTemplateIndex, isRebel: true },
+        ui.strings,
+      ),
     landColor: getRebelLandColor(country.landColor, ideology),
     flagData: createFlagData(civilWar.flagData ?? country.flagData),
   };

@@ -12,7 +12,7 @@ import { createPlayingClient } from '../testing/testClient';
 import { previewEffects } from './effectPreviews';
 import { findNavalInvasionThreats } from './navalInvasions';
 
-const { A, B, C } = testCountryIds;
+const { A, B, C, D } = testCountryIds;
 
 /** Countries are written as their letters. */
 const spell = (lines: RichTooltipSegment[][] = []) =>
@@ -60,8 +60,9 @@ describe('cards', () => {
   });
 
   it('preview what a choice will do, and only what it will do', () => {
-    const { game } = createPlayingClient();
+    const { game, country } = createPlayingClient();
     game.gameProcessor.diplomacyProcessor.addNewGuarantee({ countryTakingActionId: B, targetCountryId: A });
+    game.gameProcessor.destroyCountry(country('D'));
     const cases: [EventEffect, ...string[]][] = [
       [{ type: 'setVariable' }],
       [{ type: 'removeAlliance', targetCountryId: B }],
@@ -71,6 +72,7 @@ describe('cards', () => {
         '<A> resets its relations with <B>',
         '<B> stops guaranteeing the independence of <A>',
       ],
+      [{ type: 'declareWar', targetCountryId: D }, '<A> declares war on <D>'],
       [{ type: 'declareWar', targetCountryId: 999 }, '<A> declares war on Country #999'],
       [{ type: 'addResources', resource: 'money', amount: -50 }, '<A> loses 50 Money'],
       [{ type: 'addResources', resource: 'money', amount: 0 }, '<A> gains +0 Money'],

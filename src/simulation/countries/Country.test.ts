@@ -103,6 +103,7 @@ describe('the name on screen', () => {
     old_gaul: 'Free Gaul',
     template_peoples_republic: "People's Republic of {NAME}",
     template_empire: '{ADJ} Empire',
+    template_rebels: 'Free {NAME}',
   };
   const { Democratic, Authoritarian, Communist, Fascist } = ideologies;
 
@@ -121,6 +122,16 @@ describe('the name on screen', () => {
       { nameKey: 'unknown', baseName: 'Ca$&h', ideology: Communist, nameTemplateIndex: 0 },
       "People's Republic of Ca$&h",
     ],
+    [{ nameKey: null, ideology: Communist, nameTemplateIndex: 0 }, 'Stored'],
+    [{ isRebel: true, nameKey: null, ideology: Communist, nameTemplateIndex: 0 }, "People's Republic of Stored"],
+    [
+      { isRebel: true, nameKey: null, adjName: 'Storish', ideology: Authoritarian, nameTemplateIndex: 2 },
+      'Storish Empire',
+    ],
+    [{ isRebel: true, nameKey: null, ideology: Democratic }, 'Free Stored'],
+    [{ isRebel: true, ideology: Democratic }, 'Free Gaul'],
+    [{ isRebel: true, ideology: Authoritarian, nameTemplateIndex: 0 }, 'Free Gaul'],
+    [{ isRebel: true, ideology: Fascist, nameTemplateIndex: 0 }, 'Gallic Order'],
   ])('of %j is %s', (fields, expected) => {
     expect(getLocalizedCountryName({ name: 'Stored', nameKey: 'gaul', ...fields }, strings)).toBe(expected);
   });

@@ -78,6 +78,8 @@ export class Country {
   baseName: string | null;
   adjName: string | null;
   nameTemplateIndex: number | null;
+  /** Rose in a civil war without a name of its own. */
+  isRebel: boolean;
   landColor = 0;
   darkerLandColor = 0;
   flagData: FlagData;
@@ -238,6 +240,7 @@ export class Country {
     this.baseName = record.baseName || null;
     this.adjName = record.adjName || null;
     this.nameTemplateIndex = record.nameTemplateIndex ?? null;
+    this.isRebel = record.isRebel ?? false;
     this.setLandColor(record.landColor ?? 0);
     this.flagData = createFlagData(record.flagData);
     this.ideology = record.ideology || ideologies.Authoritarian;

@@ -14,6 +14,8 @@ export interface NamedCountry {
   baseName?: string | null;
   adjName?: string | null;
   nameTemplateIndex?: number | null;
+  /** Named after the country that it rose against, so that the two can be told apart. */
+  isRebel?: boolean;
   ideology?: number | null;
 }
 
@@ -55,14 +57,19 @@ export function generateCountryName(
 
   const adjective = adjName || countryText(strings, nameKey, 'adj') || name;
   const index = templateIndex ?? (random && selectTemplateIndex(ideology, random)) ?? 0;
-  const template = textOf(strings, `template_${templates[index]}`);
+  return fillTemplate(strings, templates[index], name, adjective);
+}
+
+function fillTemplate(strings: NameTable, template: string | undefined, name: string, adjective: string): string {
   // Replaced through functions, or a "$&" in a player's name would be read as a pattern.
-  return template?.replace('{NAME}', () => name).replace('{ADJ}', () => adjective) ?? name;
+  const text = textOf(strings, `template_${template}`);
+  return text?.replace('{NAME}', () => name).replace('{ADJ}', () => adjective) ?? name;
 }
 
 export function getLocalizedCountryName(country: NamedCountry | null | undefined, strings: NameTable): string {
   if (!country) return '';
   const { nameKey, nameOverrideKey, nameTemplateIndex } = country;
+  if (country.isRebel) return nameRebels(country, strings);
   if (!nameKey) return country.name;
   const ideology = country.ideology ?? 0;
   const baseName = countryText(strings, nameKey, 'name');
@@ -76,6 +83,15 @@ export function getLocalizedCountryName(country: NamedCountry | null | undefined
     generateCountryName(null, ideology, null, strings, baseName ?? country.baseName, adjective, nameTemplateIndex) ??
     country.name
   );
+}
+
+/** By the template of their ideology, with or without a key; never by the plain name, which their opponent bears. */
+function nameRebels(country: NamedCountry, strings: NameTable): string {
+  const { nameKey, ideology, nameTemplateIndex } = country;
+  const plainName = countryText(strings, nameKey, 'name') ?? (country.baseName || country.name);
+  const adjective = countryText(strings, nameKey, 'adj') ?? (country.adjName || plainName);
+  const name = generateCountryName(nameKey, ideology ?? 0, null, strings, plainName, adjective, nameTemplateIndex);
+  return name && name !== plainName ? name : fillTemplate(strings, 'rebels', plainName, adjective);
 }
 
 export function getLocalizedCountryBaseName(

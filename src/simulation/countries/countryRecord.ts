@@ -33,6 +33,7 @@ export function writeCountryRecord(country: Country) {
     baseName: country.baseName,
     adjName: country.adjName,
     nameTemplateIndex: country.nameTemplateIndex,
+    isRebel: country.isRebel,
     landColor: country.landColor,
     flagData: country.flagData,
     ideology: country.ideology,

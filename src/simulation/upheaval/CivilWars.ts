@@ -171,13 +171,8 @@ function raiseRebels(game: GameProcessor, country: Country, ideology: Ideology, 
   const nameTemplateIndex = options.rebelTemplateIndex ?? selectTemplateIndex(ideology, game.random.quick);
   if (options.rebelCountryId != null) return game.reviveDormantRebelCountry(options.rebelCountryId, ideology, country);
 
-  const playerKeepsName = country._isHuman && !options.playerJoinsRebels;
   return game.addNewCountry({
-    name: options.rebelName || (playerKeepsName ? country.aiName : country.name),
-    aiName: country.aiName,
-    nameKey: country.nameKey,
-    baseName: country.baseName,
-    adjName: country.adjName,
+    ...nameRebels(country, options),
     nameTemplateIndex,
     landColor: getRebelLandColor(shiftHue(country.landColor, hueShift), ideology),
     ideology,
@@ -186,6 +181,14 @@ function raiseRebels(game: GameProcessor, country: Country, ideology: Ideology, 
     coreProvinceIdList: [],
     techsUnlockedIdList: [...country.techsUnlockedIdSet],
   });
+}
+
+/** A given name stands as it is. Without one, each client makes it from the divided country's own. */
+function nameRebels(country: Country, { rebelName, playerJoinsRebels }: CivilWarOptions) {
+  if (rebelName) return { name: rebelName };
+  const { aiName, nameKey, baseName, adjName } = country;
+  const playerKeepsName = country._isHuman && !playerJoinsRebels;
+  return { name: playerKeepsName ? aiName : country.name, aiName, nameKey, baseName, adjName, isRebel: true };
 }
 
 function shareCores(country: Country, rebels: Country): void {

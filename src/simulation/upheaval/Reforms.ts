@@ -94,6 +94,7 @@ function adoptIdentity(country: Country, formable: FormableCountry): void {
   country.adjName = formable.adjName || null;
   country.nameOverrideKey = null;
   country.nameTemplateIndex = null;
+  country.isRebel = false;
   country.setLandColor(formable.landColor);
   country.flagData = createFlagData(formable.flagData);
 }

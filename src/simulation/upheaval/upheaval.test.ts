@@ -1,4 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import { getEnglishStrings } from '@/localisation/languages';
+import { getLocalizedCountryName } from '../countries/countryNaming';
 import type { GameProcessor } from '../GameProcessor';
 import { ideologies } from '../kinds';
 import { actionTypes, type GameAction } from '../orders/actions';
@@ -32,6 +34,18 @@ describe('a civil war', () => {
     expect([...rebels.techsUnlockedIdSet]).toEqual([101]);
     expect(rebels.aiActor).not.toBeNull();
     expect([...game.WARS].map((war) => [war.attackingCountry.id, war.isCivilWar])).toEqual([[rebels.id, true]]);
+  });
+
+  it.each([
+    [undefined, "People's Republic of Arland"],
+    ['Paris Commune', 'Paris Commune'],
+  ])('whose event names the rebels %j brings forth the %s', (rebelName, expected) => {
+    const { game, a } = createTestWorld();
+    a.nameKey = rebelName ? 'france' : null;
+    game.startCivilWarFromEvent(a, Communist, 0.5, { rebelName, rebelTemplateIndex: 0 });
+    const rebels = newest(game);
+    expect(getLocalizedCountryName(rebels, getEnglishStrings())).toBe(expected);
+    expect(rebels.aiName).toBe(rebelName ?? a.name);
   });
 
   it('sets later rebels against the earlier ones too', () => {
