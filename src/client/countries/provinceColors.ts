@@ -90,5 +90,6 @@ function suitability(province: Province, own: Country, tool: BuildableItem | 'de
       ? province.isCoastalProvince
       : placementRuleRegistry.isAllowedByPlacementRule(tool.value, province, own);
   if (!isAllowed) return tints.grey;
-  return (province.buildings[tool.value] ?? 0) < tool.maxBuildingLevel ? tints.green : tints.blue;
+  const isFull = tool.maxBuildingLevel && (province.buildings[tool.value] ?? 0) >= tool.maxBuildingLevel;
+  return isFull ? tints.blue : tints.green;
 }

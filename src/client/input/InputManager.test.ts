@@ -145,9 +145,13 @@ describe('the build mode', () => {
     expect(takeOrders()).toHaveLength(5);
 
     const { gameProvince } = at(1, 0);
-    addBuilding(gameProvince, 'fort', roomFor(present(game.inputManager.getSelectedBuildItem()), gameProvince) - 2);
+    const fort = present(game.inputManager.getSelectedBuildItem());
+    addBuilding(gameProvince, 'fort', roomFor(fort, gameProvince) - 2);
     drag([spot(1, 0)], { ctrlKey: true });
     expect(takeOrders()).toHaveLength(2);
+    Object.assign(fort, { maxBuildingLevel: 0 });
+    drag([spot(1, 0)], { ctrlKey: true });
+    expect(takeOrders()).toHaveLength(5);
   });
 
   it('demolishes the own building at the pointer, and no foreign one', () => {

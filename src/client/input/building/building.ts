@@ -11,7 +11,7 @@ import type { MapPointer } from '../pointer/mapPointer';
 /** How many more of the item the province can take, counting what is on order. */
 export function roomFor(item: BuildableItem, province: Province): number {
   if (item.type !== 'building') return Number.POSITIVE_INFINITY;
-  return item.maxBuildingLevel - getBuildingTotalLevelInProvince(province, item.value);
+  return (item.maxBuildingLevel || Number.POSITIVE_INFINITY) - getBuildingTotalLevelInProvince(province, item.value);
 }
 
 /** Clicks in the build mode. The rules judge the order again; asking them here gives an answer at once. */

@@ -3,7 +3,7 @@ import { clamp } from '@/app/clamp';
 import { buildItemName, findCasusBelliName } from '@/app/formatting/names';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { contentLimits } from '@/simulation/content/contentLimits';
-import { findBuildingItem, getBuildingItems } from '@/simulation/utilFuncs/buildings';
+import { findBuildingItem, getBuildingItems, getMaxLevel } from '@/simulation/utilFuncs/buildings';
 import { getChangeableResourceNames, getResourceLabel } from '@/simulation/utilFuncs/changeableResources';
 import type { GameSelectOption } from '../../../widgets/controls/GameSelect.vue';
 import type { EditorEffect } from '../EditorEvent';
@@ -33,7 +33,8 @@ export const effectControls = defineComponent({
       return getBuildingItems().map((item) => ({ value: item.value, label: buildItemName(item) }));
     },
     maxLevel(): number {
-      return findBuildingItem(this.effect.buildingType)?.maxBuildingLevel || 1;
+      const item = findBuildingItem(this.effect.buildingType);
+      return item ? getMaxLevel(item) : 1;
     },
   },
   methods: {
