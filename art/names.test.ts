@@ -16,7 +16,7 @@ import {
   unitControlIconUrl,
 } from '@/app/assets/iconUrls';
 import { battleLoopNames, effectNames, soundUrl } from '@/app/assets/soundNames';
-import { getBuildEffectLines } from '@/client/input/building/buildEffects';
+import { getBuildEffectLines } from '@/client/countries/buildEffects';
 import { getEnglishStrings } from '@/localisation/languages';
 import { statusDisplays } from '@/rules/diplomacy/statusDisplays';
 import { FLAG_LAYOUTS, IDEOLOGY_FLAG_RULES } from '@/rules/identities/flagLayouts';

@@ -6,6 +6,15 @@ import { startWar } from '@/simulation/testing/testForces';
 import { present } from '@/simulation/testing/testWorld';
 import { AiActor } from './AiActor';
 import { AiDirector } from './AiDirector';
+import { AirUnitsAi } from './air/AirUnitsAi';
+import { DiplomacyAi } from './diplomacy/DiplomacyAi';
+import { EconomyAi } from './economy/EconomyAi';
+import { TroopsAi } from './land/TroopsAi';
+import { ManpowerAi } from './ManpowerAi';
+import { NavalInvasionAi } from './naval/invasion/NavalInvasionAi';
+import { NavalUnitsAi } from './naval/NavalUnitsAi';
+import { WaterDangerMap } from './naval/WaterDangerMap';
+import { NukeAi } from './nuclear/NukeAi';
 import { actorOf, createPlannedWorld } from './testing/statecraft';
 
 describe('a computer player', () => {
@@ -23,6 +32,17 @@ describe('a computer player', () => {
     const restored = new AiActor(game, a, record);
     expect(restored.constructionRng.drawCount).toBe(0);
     expect(JSON.stringify(restored)).toBe(JSON.stringify(record));
+  });
+
+  it('starts afresh from no record, as each of its planners does', () => {
+    const { game, a } = createPlannedWorld();
+    const actor = actorOf(a);
+    game.removeCountryAiActor(a);
+    expect(JSON.stringify(new AiActor(game, a, null))).toBe(JSON.stringify(actor));
+    const planners = [TroopsAi, NavalInvasionAi, NukeAi, WaterDangerMap, DiplomacyAi, EconomyAi, ManpowerAi];
+    for (const Planner of planners) expect(() => new Planner(actor, null)).not.toThrow();
+    expect(() => new NavalUnitsAi(actor, actor.troopsAi, null)).not.toThrow();
+    expect(() => new AirUnitsAi(actor, actor.troopsAi, null)).not.toThrow();
   });
 
   it('as a puppet looks at its neighbours but takes no initiative', () => {

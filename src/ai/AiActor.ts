@@ -81,29 +81,29 @@ export class AiActor {
   constructor(
     readonly gameProcessor: GameProcessor,
     readonly country: Country,
-    saved: Partial<AiActorRecord> = {},
+    saved?: Partial<AiActorRecord> | null,
   ) {
     this.id = country.id;
     this.constructionRng = createRandom(`${country.id}aiactor${gameProcessor.randomSeed}`);
-    this.incrementorId = this.assignIncrementorId(saved);
-    this.neighbourSet = new Set(saved.neighbourCountryIdList?.flatMap((id) => gameProcessor.resolveCountry(id) ?? []));
+    this.incrementorId = this.assignIncrementorId(saved?.incrementorId);
+    this.neighbourSet = new Set(saved?.neighbourCountryIdList?.flatMap((id) => gameProcessor.resolveCountry(id) ?? []));
 
-    this.economyAi = new EconomyAi(this, saved.economyAi);
-    this.diplomacyAi = new DiplomacyAi(this, saved.diplomacyAi);
-    this.troopsAi = new TroopsAi(this, saved.troopsAi);
-    this.airUnitsAi = new AirUnitsAi(this, this.troopsAi, saved.airUnitsAi);
-    this.navalUnitsAi = new NavalUnitsAi(this, this.troopsAi, saved.navalUnitsAi);
-    this.navalInvasionAi = new NavalInvasionAi(this, saved.navalInvasionAi);
-    this.nukeAi = new NukeAi(this, saved.nukeAi);
-    this.waterDangerMap = new WaterDangerMap(this, saved.waterDangerMap);
-    this.manpowerAi = new ManpowerAi(this, saved.manpowerAi);
+    this.economyAi = new EconomyAi(this, saved?.economyAi);
+    this.diplomacyAi = new DiplomacyAi(this, saved?.diplomacyAi);
+    this.troopsAi = new TroopsAi(this, saved?.troopsAi);
+    this.airUnitsAi = new AirUnitsAi(this, this.troopsAi, saved?.airUnitsAi);
+    this.navalUnitsAi = new NavalUnitsAi(this, this.troopsAi, saved?.navalUnitsAi);
+    this.navalInvasionAi = new NavalInvasionAi(this, saved?.navalInvasionAi);
+    this.nukeAi = new NukeAi(this, saved?.nukeAi);
+    this.waterDangerMap = new WaterDangerMap(this, saved?.waterDangerMap);
+    this.manpowerAi = new ManpowerAi(this, saved?.manpowerAi);
 
     const draw = this.constructionRng.quick;
-    this.economyActionTickFrequency = saved.economyActionTickFrequency ?? drawPeriod('economy', draw);
-    this.diplomacyActionTickFrequency = saved.diplomacyActionTickFrequency ?? drawPeriod('diplomacy', draw);
+    this.economyActionTickFrequency = saved?.economyActionTickFrequency ?? drawPeriod('economy', draw);
+    this.diplomacyActionTickFrequency = saved?.diplomacyActionTickFrequency ?? drawPeriod('diplomacy', draw);
     this.visibilityRecalculationTickFrequency =
-      saved.visibilityRecalculationTickFrequency ?? drawPeriod('visibility', draw);
-    this.unitBuildStrategy = saved.unitBuildStrategy ?? selectUnitBuildStrategy(country, draw);
+      saved?.visibilityRecalculationTickFrequency ?? drawPeriod('visibility', draw);
+    this.unitBuildStrategy = saved?.unitBuildStrategy ?? selectUnitBuildStrategy(country, draw);
     this.weightedUnitSelectionList = unitWeightsFor(this.unitBuildStrategy);
     gameProcessor.events.on('onUnitRemove', this.onUnitRemove);
   }
@@ -197,7 +197,7 @@ export class AiActor {
     return [...this.findNeighbourCountriesSet()];
   }
 
-  private assignIncrementorId({ incrementorId }: Partial<AiActorRecord>): number {
+  private assignIncrementorId(incrementorId?: number): number {
     const taken = new Set([...this.gameProcessor.AI_ACTORS].map((actor) => actor.incrementorId));
     if (incrementorId && !taken.has(incrementorId)) return incrementorId;
     let id = 1;

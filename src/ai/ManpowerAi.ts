@@ -27,7 +27,7 @@ export class ManpowerAi extends Planner<ManpowerAiRecord> {
   private readonly _directionChangeCooldownTicks = monthsToTicks(9);
   private readonly _sameDirectionCooldownTicks = monthsToTicks(6);
 
-  constructor(aiActor: AiActor, saved?: Partial<ManpowerAiRecord>) {
+  constructor(aiActor: AiActor, saved?: Partial<ManpowerAiRecord> | null) {
     super(aiActor);
     this._manpowerEma = saved?.manpowerEma ?? null;
     this._lastIncreaseTick = saved?.lastIncreaseTick ?? null;

@@ -16,6 +16,11 @@ export abstract class Planner<SavedRecord> {
     this.country = aiActor.country;
   }
 
+  /** What the planners of forces call it. */
+  get ai(): AiActor {
+    return this.aiActor;
+  }
+
   abstract serialize(): SavedRecord;
 
   isDue(periodTicks: number): boolean {

@@ -2,6 +2,8 @@
 // What a mod wraps on a class of the table is called, also where the game has a fast path of its own.
 import { afterEach, expect, it, vi } from 'vitest';
 import { actorOf, createPlannedWorld } from '@/ai/testing/statecraft';
+import { mapModes } from '@/app/mapModes';
+import { createCommandPost } from '@/client/testing/hands';
 import { createPlayingClient } from '@/client/testing/testClient';
 import { actionTypes } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
@@ -103,6 +105,32 @@ it('a computer player proposes what the wrapped evaluation favours', () => {
   });
   actorOf(a).diplomacyAi.chooseApproach()?.execute();
   expect(game.aiActionQueue).toMatchObject([{ type: actionTypes.GUARANTEE, targetCountryId: c.id }]);
+});
+
+it('the map takes the steps of its classes by name', () => {
+  const { CountryController, InputManager, UnitController, UnitLabel } = classes;
+  const steps = [
+    vi.spyOn(CountryController.prototype, 'refreshProvinceTint'),
+    vi.spyOn(CountryController.prototype, 'updateAtomicBombBlackScreen'),
+    vi.spyOn(CountryController.prototype, 'getBuildEffectLines'),
+    vi.spyOn(CountryController.prototype, 'onDestroyCountry'),
+    vi.spyOn(InputManager.prototype, 'onProvinceClickPolitical'),
+    vi.spyOn(UnitController.prototype, 'restackProvince'),
+    vi.spyOn(UnitLabel.prototype, 'createMovementArrow'),
+  ];
+  const { game, at, country, deploy, drag, spot, clickLabel, pointer, run } = createCommandPost();
+  drag([spot(1, 0)]);
+  const [unit] = deploy('A', 'infantry', 1, [0, 0]);
+  clickLabel(unit);
+  order(present(unit), at(1, 0).gameProvince);
+  game.$store.commit('mapMode', mapModes.UNIT_BUILD);
+  game.$store.commit('selectedBuildItemValue', 'fort');
+  Object.assign(country('A'), { money: 1e9, construction: 1e9 });
+  run();
+  pointer('move', spot(1, 0));
+  game.gameProcessor.destroyCountry(country('D'));
+  run();
+  expect(steps.filter((step) => step.mock.calls.length === 0).map((step) => step.getMockName())).toEqual([]);
 });
 
 it('the methods of a mixin are found on the component', () => {

@@ -67,18 +67,18 @@ export class AirUnitsAi {
   private mayHaveUnseenRetreats = true;
 
   constructor(
-    readonly aiActor: AirCommand,
+    readonly ai: AirCommand,
     readonly troopsAi: Pick<TroopsAi, 'moveTroops'>,
-    saved: Partial<AirUnitsAiRecord> = {},
+    saved?: Partial<AirUnitsAiRecord> | null,
   ) {
-    const { gameProcessor, country, constructionRng } = aiActor;
+    const { gameProcessor, country, constructionRng } = ai;
     this.gameProcessor = gameProcessor;
     this.country = country;
-    this.tickFrequency = saved.tickFrequency ?? drawPeriod('air', constructionRng.quick);
-    this.unitSpreadOutFactor = saved.unitSpreadOutFactor ?? 1 + 0.5 * constructionRng.quick();
-    this.unitSpreadOutMax = saved.unitSpreadOutMax ?? this.unitSpreadOutFactor;
-    this.unitsInForceRetreatSet = new Set(findByIds(gameProcessor.UNITS, saved.unitsInForceRetreatIds));
-    this.repairingUnitSet = new Set(findByIds(gameProcessor.UNITS, saved.repairingUnitIds));
+    this.tickFrequency = saved?.tickFrequency ?? drawPeriod('air', constructionRng.quick);
+    this.unitSpreadOutFactor = saved?.unitSpreadOutFactor ?? 1 + 0.5 * constructionRng.quick();
+    this.unitSpreadOutMax = saved?.unitSpreadOutMax ?? this.unitSpreadOutFactor;
+    this.unitsInForceRetreatSet = new Set(findByIds(gameProcessor.UNITS, saved?.unitsInForceRetreatIds));
+    this.repairingUnitSet = new Set(findByIds(gameProcessor.UNITS, saved?.repairingUnitIds));
   }
 
   get enemyCountriesSet(): ReadonlySet<Country> {
@@ -183,9 +183,18 @@ export class AirUnitsAi {
   }
 
   assignUnitsByInfluence(units: readonly Unit[], targets: InfluenceList): void {
-    const wantedPlaces = detMat.ceil((units.length * this.unitSpreadOutFactor) / this.unitsPerProvinceAtFullSpread);
+    this.assignUnitsToProvincesStably(units, this.calculateDesiredUnitCountPerProvince(units.length, targets));
+  }
+
+  calculateDesiredUnitCountPerProvince(unitCount: number, targets: InfluenceList): Map<Province, number> {
+    const wantedPlaces = detMat.ceil((unitCount * this.unitSpreadOutFactor) / this.unitsPerProvinceAtFullSpread);
     const best = takeHighest(targets, detMat.max(1, wantedPlaces), ([, influence]) => influence);
-    fillQuotas(units, shareOut(units.length, best), (unit, province) => this.send(unit, province));
+    return shareOut(unitCount, best);
+  }
+
+  /** Uses the counts up. Whoever is where he is wanted stays. */
+  assignUnitsToProvincesStably(units: readonly Unit[], counts: Map<Province, number>): void {
+    fillQuotas(units, counts, (unit, province) => this.send(unit, province));
   }
 
   /** Each flies to the best province that it can reach from its deck, however many others do. */

@@ -49,7 +49,7 @@ export class AirTargets {
   getBomberTargetCountryWeights(this: AirUnitsAi, enemies: readonly Country[]): Weighted<Country>[] {
     const byId = lowestFirst(enemies, (enemy) => enemy.id);
     const byPower = highestFirst(byId, (enemy) => enemy.stats.countryPowerScore);
-    const ranking = highestFirst(byPower, (enemy) => (this.aiActor.neighbourSet?.has(enemy) ? 1 : 0));
+    const ranking = highestFirst(byPower, (enemy) => (this.ai.neighbourSet?.has(enemy) ? 1 : 0));
     const falloff = gameConfig.aiBomberTargetCountryRankFalloff;
     return enemies.map((enemy) => [enemy, detMat.pow(falloff, ranking.indexOf(enemy))]);
   }

@@ -59,24 +59,24 @@ export class DiplomacyAi extends Planner<DiplomacyAiRecord> {
   /** By country id. Not saved: every step refreshes it before any decision reads it, and so does loading. */
   readonly countryRelationsMap = new Map<number, KnownRelations>();
 
-  constructor(aiActor: AiActor, saved: Partial<DiplomacyAiRecord> = {}) {
+  constructor(aiActor: AiActor, saved?: Partial<DiplomacyAiRecord> | null) {
     super(aiActor);
     const draw = aiActor.constructionRng.quick;
-    this.minDiplomacyResponseTicks = saved.minDiplomacyResponseTicks ?? 30 + 20 * draw();
+    this.minDiplomacyResponseTicks = saved?.minDiplomacyResponseTicks ?? 30 + 20 * draw();
     this.diplomaticActionTimeoutTicks =
-      saved.diplomaticActionTimeoutTicks ?? detMat.floor(monthsToTicks(9) * (0.5 * draw() + 0.75));
+      saved?.diplomaticActionTimeoutTicks ?? detMat.floor(monthsToTicks(9) * (0.5 * draw() + 0.75));
     this.sendResourcesTimeoutTicks =
-      saved.sendResourcesTimeoutTicks ?? detMat.floor(monthsToTicks(4) + draw() * monthsToTicks(3));
+      saved?.sendResourcesTimeoutTicks ?? detMat.floor(monthsToTicks(4) + draw() * monthsToTicks(3));
 
-    this.proposalResponseTimes = new Map(saved.proposalResponseTimesArray);
-    this.lastDiplomaticActionMap = new Map(saved.lastDiplomaticActionMapArray);
-    this.nextInvasionTargetCountryId = saved.nextInvasionTargetCountryId ?? null;
-    this.invasionPrepTicksLeft = saved.invasionPrepTicksLeft ?? this.getNewInvasionPrepTimeTicks();
-    this.wantsToCreateCasusBelli = saved.wantsToCreateCasusBelli ?? false;
-    this.invasionTroopsReadyTick = saved.invasionTroopsReadyTick ?? null;
-    this.tickLastSentResources = saved.tickLastSentResources ?? -monthsToTicks(4);
+    this.proposalResponseTimes = new Map(saved?.proposalResponseTimesArray);
+    this.lastDiplomaticActionMap = new Map(saved?.lastDiplomaticActionMapArray);
+    this.nextInvasionTargetCountryId = saved?.nextInvasionTargetCountryId ?? null;
+    this.invasionPrepTicksLeft = saved?.invasionPrepTicksLeft ?? this.getNewInvasionPrepTimeTicks();
+    this.wantsToCreateCasusBelli = saved?.wantsToCreateCasusBelli ?? false;
+    this.invasionTroopsReadyTick = saved?.invasionTroopsReadyTick ?? null;
+    this.tickLastSentResources = saved?.tickLastSentResources ?? -monthsToTicks(4);
     this.tickLastOfferedAllyCoreProvinces =
-      saved.tickLastOfferedAllyCoreProvinces ?? -gameConfig.aiAllyCoreTransferTimeoutTicks;
+      saved?.tickLastOfferedAllyCoreProvinces ?? -gameConfig.aiAllyCoreTransferTimeoutTicks;
     this.warDeclarationAi = new WarDeclarationAi(aiActor);
     this.gameProcessor.events.on('onAddWar', this.onAddWar);
   }

@@ -83,7 +83,7 @@ export class EconomyAi extends Planner<EconomyAiRecord> {
   /** A factor on each action's score; 1 is fully rested. */
   readonly actionFatigue = new Map<string, number>();
 
-  constructor(aiActor: AiActor, saved?: Partial<EconomyAiRecord>) {
+  constructor(aiActor: AiActor, saved?: Partial<EconomyAiRecord> | null) {
     super(aiActor);
     this.actionsList = actionClasses
       .map(([Class, weight]) => attempt(Class, () => Object.assign(new Class(aiActor), { weight })))

@@ -69,18 +69,18 @@ export class TroopsAi extends Planner<TroopsAiRecord> {
   troopsToCurrentBlobMap = new Map<Blob, Unit[]>();
   readonly blobToBorderProvinceMap = new Map<Blob, BorderMap>();
 
-  constructor(aiActor: AiActor, saved: Partial<TroopsAiRecord> = {}) {
+  constructor(aiActor: AiActor, saved?: Partial<TroopsAiRecord> | null) {
     super(aiActor);
-    const period = saved.tickFrequency ?? drawPeriod('troops', aiActor.constructionRng.quick);
+    const period = saved?.tickFrequency ?? drawPeriod('troops', aiActor.constructionRng.quick);
     this.tickFrequency = gameConfig.enableRandomnessForAiTroops ? period : PERIOD_WITHOUT_RANDOMNESS_TICKS;
-    this.countriesIdToRandomEstimationModifierMap = new Map(saved.countriesIdToRandomEstimationModifierMapArray);
-    this.neighbourThreatScoreMap = new Map(saved.neighbourThreatScoreMapArray);
-    this.troopsReadyForNextInvasion = saved.troopsReadyForNextInvasion ?? false;
+    this.countriesIdToRandomEstimationModifierMap = new Map(saved?.countriesIdToRandomEstimationModifierMapArray);
+    this.neighbourThreatScoreMap = new Map(saved?.neighbourThreatScoreMapArray);
+    this.troopsReadyForNextInvasion = saved?.troopsReadyForNextInvasion ?? false;
     this.designatedVolunteerUnitIdsMap = new Map(
-      saved.designatedVolunteerUnitIdsMapArray?.map(([hostId, unitIds]) => [hostId, new Set(unitIds)]),
+      saved?.designatedVolunteerUnitIdsMapArray?.map(([hostId, unitIds]) => [hostId, new Set(unitIds)]),
     );
-    this._blobReachabilityCache = new Map(saved.blobReachabilityCacheArray);
-    this._blobReachabilityCacheTick = saved.blobReachabilityCacheTick ?? 0;
+    this._blobReachabilityCache = new Map(saved?.blobReachabilityCacheArray);
+    this._blobReachabilityCacheTick = saved?.blobReachabilityCacheTick ?? 0;
   }
 
   get ownBlobs(): readonly Blob[] {
@@ -89,7 +89,7 @@ export class TroopsAi extends Planner<TroopsAiRecord> {
 
   /** The country that the diplomats mean to attack next. */
   get plannedTarget(): Country | undefined {
-    return this.gameProcessor.COUNTRIES.get(this.aiActor.diplomacyAi.nextInvasionTargetCountryId);
+    return this.gameProcessor.COUNTRIES.get(this.ai.diplomacyAi.nextInvasionTargetCountryId);
   }
 
   onTick(): void {

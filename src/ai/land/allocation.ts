@@ -62,7 +62,7 @@ export class Allocation {
   /** Empties the pool of all who have a quota to fill: first those who are there or on their way, then anybody. */
   assignUnitsToBlobs(this: TroopsAi, counts: Map<Blob, number>, pool: Set<Unit>): Map<Blob, Unit[]> {
     forgetOldReachability(this);
-    this.aiActor.waterDangerMap.resetTransitCounter();
+    this.ai.waterDangerMap.resetTransitCounter();
     const assigned = new Map(Array.from(counts.keys(), (blob): [Blob, Unit[]] => [blob, []]));
     const draft = (blob: Blob, units: Unit[], candidates: Iterable<Unit> = []) => {
       const quota = counts.get(blob) ?? 0;
@@ -88,7 +88,7 @@ export class Allocation {
   /** Leaving one blob for another counts as a sea crossing, of which only so many are planned at a time. */
   canUnitReachBlob(this: TroopsAi, unit: Unit, blob: Blob): boolean {
     if (blob.has(unit.currentProvince)) return true;
-    const { waterDangerMap } = this.aiActor;
+    const { waterDangerMap } = this.ai;
     const origin = this.blobOf(unit.currentProvince);
     if (origin && waterDangerMap.isWaterTransitLimitReached()) return false;
     const goal = firstProvinceOf(blob);

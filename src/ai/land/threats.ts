@@ -39,7 +39,7 @@ export class Threats {
 
   calculateNeighbourThreatScores(this: TroopsAi): Map<NeighbourKey, number> {
     const ownUnitCount = this.countAvailableLandUnits(this.country) || 1;
-    const adjacent = this.aiActor.findNeighbourCountriesSet();
+    const adjacent = this.ai.findNeighbourCountriesSet();
     const scores = new Map<NeighbourKey, number>();
     for (const neighbour of this.neighbourBorderProvinceMap.keys()) {
       let threat = UNOWNED_LAND_THREAT;

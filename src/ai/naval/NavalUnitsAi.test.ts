@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { buildBase, order, recruit, startWar } from '@/simulation/testing/testForces';
 import { createTestWorld } from '@/simulation/testing/testWorld';
 import { fixDraws, recruitMany, takeCommand, takeDestinations } from '../testing/commanders';
-import { assignFleetsIteratively, type Fleet } from './fleets';
+import type { Fleet } from './fleets';
 import { RetreatLog } from './RetreatLog';
 
 function createNavy() {
@@ -73,22 +73,17 @@ test('the rest grows with the square of retreats in a row', () => {
 });
 
 test('of two fleets that want one sea the nearer gets it, and the other takes its second choice', () => {
-  const { a, at, ship } = createNavy();
+  const { game, a, at, ship, navalUnitsAi } = createNavy();
   const far: Fleet = [ship];
   const near: Fleet = [recruit(a, 'warship', at(4, 3)), ...recruitMany(3, a, 'warship', at(4, 3))];
   const stations = () => [
     { province: at(5, 3), influence: 2 },
     { province: at(2, 3), influence: 1.5 },
   ];
-  const sent: number[][] = [];
-  assignFleetsIteratively(
-    [far, near].map((fleet) => ({ fleet, stations: stations() })),
-    (fleet, province) => sent.push([fleet.length, province.id]),
-  );
-  expect(sent).toEqual([
-    [4, at(5, 3).id],
-    [1, at(2, 3).id],
-  ]);
+  navalUnitsAi.assignFleetsIteratively([far, near].map((fleet) => ({ fleet, stations: stations() })));
+  const destinations = takeDestinations(game);
+  expect(near.map((each) => destinations.get(each))).toEqual(near.map(() => at(5, 3)));
+  expect(destinations.get(ship)).toBe(at(2, 3));
 });
 
 test.each([

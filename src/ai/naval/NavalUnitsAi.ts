@@ -13,16 +13,7 @@ import { takeHighestWithScores } from '../ordering';
 import { filterOwnUnits, isLandingCraft } from '../ownUnits';
 import { Planner } from '../Planner';
 import { drawPeriod } from '../periods';
-import {
-  assignFleetsIteratively,
-  destinationOf,
-  type Fleet,
-  type FleetWishes,
-  getReachableProvincesForFleet,
-  hasShips,
-  meanOf,
-  type Station,
-} from './fleets';
+import { destinationOf, type Fleet, FleetOrders, type FleetWishes, hasShips, meanOf, type Station } from './fleets';
 import { Patrols } from './patrols';
 import { RetreatLog, type RetreatLogRecord } from './RetreatLog';
 import { SeaValues } from './seaValues';
@@ -49,7 +40,7 @@ interface FleetSurvey {
   fleetInfluenceMaps: Station[][];
 }
 
-export interface NavalUnitsAi extends Patrols, SeaValues {}
+export interface NavalUnitsAi extends FleetOrders, Patrols, SeaValues {}
 
 /** Commands the warships and carriers, in up to three fleets that patrol, escort, hunt and go home to mend. */
 export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
@@ -81,14 +72,14 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
   constructor(
     aiActor: AiActor,
     readonly troopsAi: TroopsAi,
-    saved: Partial<NavalUnitsAiRecord> = {},
+    saved?: Partial<NavalUnitsAiRecord> | null,
   ) {
     super(aiActor);
-    this.tickFrequency = saved.tickFrequency ?? drawPeriod('navy', aiActor.constructionRng.quick);
-    this.fleetCount = saved.fleetCount ?? 1;
-    this.fleetsArray = saved.fleetsArray?.map((ids) => findByIds(this.gameProcessor.UNITS, ids)) ?? [];
-    this.patrolInfluenceMap = new Map(saved.patrolInfluenceMap);
-    this.retreats = new RetreatLog(saved.unitRetreatData);
+    this.tickFrequency = saved?.tickFrequency ?? drawPeriod('navy', aiActor.constructionRng.quick);
+    this.fleetCount = saved?.fleetCount ?? 1;
+    this.fleetsArray = saved?.fleetsArray?.map((ids) => findByIds(this.gameProcessor.UNITS, ids)) ?? [];
+    this.patrolInfluenceMap = new Map(saved?.patrolInfluenceMap);
+    this.retreats = new RetreatLog(saved?.unitRetreatData);
   }
 
   /** With `debug` no ship is given an order, and the answer tells what the fleets would choose from. */
@@ -119,9 +110,7 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
       return { freeFleetsArray: freeFleets, fleetInfluenceMaps };
     }
 
-    assignFleetsIteratively(this.rankStations(freeFleets), (fleet, province) =>
-      this.troopsAi.moveTroops(idsOf(fleet), province.id),
-    );
+    this.assignFleetsIteratively(this.rankStations(freeFleets));
     this.returnIdleLandingCraftsToPort(this.idleLandingCrafts);
     return undefined;
   }
@@ -181,7 +170,7 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
     const baseInfluenceOf = this.computeBaseInfluenceMap();
     const range = [...this.country.provincesWithinNavalRangeSet];
     return freeFleets.map((fleet) => {
-      const isReachable = getReachableProvincesForFleet(fleet);
+      const isReachable = this.getReachableProvincesForFleet(fleet);
       const individualise = this.computeFleetIndividualisedInfluenceMap(fleet, freeFleets);
       const best = takeHighestWithScores(range.filter(isReachable), choices, (province) =>
         individualise(province, baseInfluenceOf(province)),
@@ -216,4 +205,4 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
   }
 }
 
-include(NavalUnitsAi, Patrols, SeaValues);
+include(NavalUnitsAi, FleetOrders, Patrols, SeaValues);

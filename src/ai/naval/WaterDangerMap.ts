@@ -29,9 +29,9 @@ export class WaterDangerMap extends Planner<WaterDangerMapRecord> {
   private _plannedCrossings = 0;
   private _permittedCrossings = Infinity;
 
-  constructor(aiActor: AiActor, saved: Partial<WaterDangerMapRecord> = {}) {
+  constructor(aiActor: AiActor, saved?: Partial<WaterDangerMapRecord> | null) {
     super(aiActor);
-    this._dangerMap = new Map(saved.dangerMap);
+    this._dangerMap = new Map(saved?.dangerMap);
   }
 
   onTick(): void {
@@ -70,7 +70,7 @@ export class WaterDangerMap extends Planner<WaterDangerMapRecord> {
   }
 
   private scanForThreats(): void {
-    const ownStrength = sumOf(this.aiActor.navalUnitsAi.fleetsArray.flat(), strengthOf);
+    const ownStrength = sumOf(this.ai.navalUnitsAi.fleetsArray.flat(), strengthOf);
     const threatOf = (unit: Unit) => (this.isRaider(unit) ? strengthOf(unit) : 0);
     for (const province of this.country.visibleProvincesSet) {
       const threat = isWater(province) && province.unitSet.size > 0 ? sumOf(province.unitSet, threatOf) : 0;

@@ -3,7 +3,9 @@ import { distanceBetween, isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { groupBy, sumOf } from '@/simulation/utilFuncs/collections';
+import { idsOf } from '@/simulation/utilFuncs/values';
 import { findHighest, highestFirst } from '../ordering';
+import type { NavalUnitsAi } from './NavalUnitsAi';
 
 /** Ships that sail together. The first one leads. */
 export type Fleet = [leader: Unit, ...others: Unit[]];
@@ -36,35 +38,38 @@ export function destinationOf(unit: Unit): Province | undefined {
   return unit.targetPath?.at(-1);
 }
 
-/** A province is judged once, from the side on which it is first met. Nothing is reached through a port. */
-export function getReachableProvincesForFleet([leader]: Fleet): (province: Province) => boolean {
-  const start = leader.currentProvince;
-  const journey = new Journey(leader, start, start, false);
-  const { pathfinder } = leader.gameProcessor;
-  const verdicts = new Uint8Array(leader.gameProcessor.provincesByIndex.length);
-  verdicts[start.index] = OPEN;
-  const queue = [start];
-  for (const province of queue) {
-    for (const next of province.connectingProvinces) {
-      if (verdicts[next.index]) continue;
-      const isBlocked = pathfinder.blocksStep(journey, province, next);
-      verdicts[next.index] = isBlocked ? CLOSED : OPEN;
-      if (!isBlocked && isWater(next)) queue.push(next);
+/** Where the fleets can go, and which of them goes where. */
+export class FleetOrders {
+  /** A province is judged once, from the side on which it is first met. Nothing is reached through a port. */
+  getReachableProvincesForFleet([leader]: Fleet): (province: Province) => boolean {
+    const start = leader.currentProvince;
+    const journey = new Journey(leader, start, start, false);
+    const { pathfinder } = leader.gameProcessor;
+    const verdicts = new Uint8Array(leader.gameProcessor.provincesByIndex.length);
+    verdicts[start.index] = OPEN;
+    const queue = [start];
+    for (const province of queue) {
+      for (const next of province.connectingProvinces) {
+        if (verdicts[next.index]) continue;
+        const isBlocked = pathfinder.blocksStep(journey, province, next);
+        verdicts[next.index] = isBlocked ? CLOSED : OPEN;
+        if (!isBlocked && isWater(next)) queue.push(next);
+      }
     }
+    return ({ index }) => verdicts[index] === OPEN;
   }
-  return ({ index }) => verdicts[index] === OPEN;
-}
 
-/** Of several fleets that want one province the nearest gets it, and the others think again. */
-export function assignFleetsIteratively(wishes: FleetWishes[], send: (fleet: Fleet, province: Province) => void): void {
-  const waiting = new Set(wishes.filter(({ stations }) => stations.length > 0));
-  while (waiting.size > 0) {
-    for (const [province, rivals] of groupBy(waiting, ({ stations }) => stations[0]?.province)) {
-      const winner = findHighest(rivals, ({ fleet }) => -distanceBetween(fleet[0].currentProvince, province));
-      if (!winner) return;
-      send(winner.fleet, province);
-      waiting.delete(winner);
-      for (const other of waiting) devalue(other, province, winner.fleet.length * VALUE_TAKEN_PER_SHIP);
+  /** Of several fleets that want one province the nearest gets it, and the others think again. */
+  assignFleetsIteratively(this: NavalUnitsAi, wishes: FleetWishes[]): void {
+    const waiting = new Set(wishes.filter(({ stations }) => stations.length > 0));
+    while (waiting.size > 0) {
+      for (const [province, rivals] of groupBy(waiting, ({ stations }) => stations[0]?.province)) {
+        const winner = findHighest(rivals, ({ fleet }) => -distanceBetween(fleet[0].currentProvince, province));
+        if (!winner) return;
+        this.troopsAi.moveTroops(idsOf(winner.fleet), province.id);
+        waiting.delete(winner);
+        for (const other of waiting) devalue(other, province, winner.fleet.length * VALUE_TAKEN_PER_SHIP);
+      }
     }
   }
 }

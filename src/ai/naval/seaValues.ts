@@ -1,5 +1,4 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
-import type { Country } from '@/simulation/countries/Country';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
 import { distanceBetween, hasPort, isLand, isWater } from '@/simulation/movement/terrain';
@@ -67,6 +66,14 @@ export class SeaValues {
     return VALUE_PER_BATTLE * battles;
   }
 
+  getPortProvincesStayFactor(this: NavalUnitsAi, province: Province): number {
+    const { country } = this;
+    const level = isLand(province) && province.buildings.port;
+    if (!level || !isFriendOf(country, province.ownerCountry)) return 0;
+    const isHome = province.ownerCountry === country && province.isCoreOf(country);
+    return 1 + 0.25 * level + (isHome ? 0.25 : 0);
+  }
+
   /** What this fleet makes of a base value: ports call it the louder the more it is damaged, and far is dear. */
   computeFleetIndividualisedInfluenceMap(this: NavalUnitsAi, fleet: Fleet, freeFleets: readonly Fleet[]) {
     const [leader] = fleet;
@@ -76,7 +83,7 @@ export class SeaValues {
       .filter((other) => other !== fleet)
       .map(([ship]) => destinationOf(ship) ?? ship.currentProvince);
     return (province: Province, baseInfluence: number): number => {
-      let influence = baseInfluence + getPortProvincesStayFactor(this.country, province) * homesickness;
+      let influence = baseInfluence + this.getPortProvincesStayFactor(province) * homesickness;
       if (province === destination && hasPort(province)) influence += KEEP_COURSE_FOR_PORT_BONUS;
       influence -= COST_PER_PIXEL * distanceBetween(leader.currentProvince, province);
       for (const station of taken) {
@@ -103,11 +110,4 @@ function findSeaToGuard(unit: Unit, passTicks: number): Province | undefined {
   const escortTicks = leg / gameConfig.baseUnitWaterMovementSpeed;
   const isTimeToSail = detMat.abs(escortTicks - convoyTicks) <= detMat.abs(passTicks + escortTicks - convoyTicks);
   return isTimeToSail && isWater(targetProvince) && !unit.navalBattle ? targetProvince : currentProvince;
-}
-
-function getPortProvincesStayFactor(country: Country, province: Province): number {
-  const level = isLand(province) && province.buildings.port;
-  if (!level || !isFriendOf(country, province.ownerCountry)) return 0;
-  const isHome = province.ownerCountry === country && province.isCoreOf(country);
-  return 1 + 0.25 * level + (isHome ? 0.25 : 0);
 }

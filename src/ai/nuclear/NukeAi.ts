@@ -2,6 +2,7 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
 import { isLand, squaredDistanceBetween } from '@/simulation/movement/terrain';
+import { actionTypes } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { someOf } from '@/simulation/utilFuncs/collections';
@@ -56,11 +57,11 @@ export class NukeAi extends Planner<NukeAiRecord> {
   stateStartTick: number | null = null;
   nukeStrikeState: Strike = this.readStrike();
 
-  constructor(aiActor: AiActor, saved: Partial<NukeAiRecord> = {}) {
+  constructor(aiActor: AiActor, saved?: Partial<NukeAiRecord> | null) {
     super(aiActor);
-    this.tickFrequency = saved.tickFrequency ?? drawPeriod('nuclear', aiActor.constructionRng.quick);
-    this.lastNukeTick = saved.lastNukeTick ?? 0;
-    if (!saved.nukeState) return;
+    this.tickFrequency = saved?.tickFrequency ?? drawPeriod('nuclear', aiActor.constructionRng.quick);
+    this.lastNukeTick = saved?.lastNukeTick ?? 0;
+    if (!saved?.nukeState) return;
 
     this.nukeState = saved.nukeState;
     this.stateStartTick = saved.stateStartTick ?? null;
@@ -119,7 +120,7 @@ export class NukeAi extends Planner<NukeAiRecord> {
   }
 
   getTargetScore(province: Province): number {
-    const { airUnitsAi } = this.aiActor;
+    const { airUnitsAi } = this.ai;
     const troops = this.gameProcessor.getEnemyUnitListInProvince(this.country, province, unitCategories.LAND);
     return (
       airUnitsAi.getEnemyIndustryAttackFactor(province) +
@@ -158,7 +159,7 @@ export class NukeAi extends Planner<NukeAiRecord> {
 
   /** The worse the war in the air is going, the more fighters go along. */
   getDesiredEscortCount(availableCount: number): number {
-    const { unitSpreadOutFactor, unitSpreadOutMax } = this.aiActor.airUnitsAi;
+    const { unitSpreadOutFactor, unitSpreadOutMax } = this.ai.airUnitsAi;
     const distress = unitSpreadOutMax > 0 ? 1 - unitSpreadOutFactor / unitSpreadOutMax : 1;
     return detMat.max(1, detMat.ceil(availableCount * (LEAST_SHARE_OF_FIGHTERS + 0.8 * distress)));
   }
@@ -218,7 +219,11 @@ export class NukeAi extends Planner<NukeAiRecord> {
   /** Those who are there get no order, which for the bomb would start its countdown again. */
   private summon(units: Unit[], province: Province | null): void {
     const absent = units.filter((unit) => unit.currentProvince !== province);
-    if (province && absent.length > 0) this.aiActor.troopsAi.moveTroops(idsOf(absent), province.id);
+    if (province && absent.length > 0) this.moveUnits(idsOf(absent), province.id);
+  }
+
+  moveUnits(unitsIdList: number[], targetProvinceId: number): void {
+    this.order({ type: actionTypes.UNIT_MOVE, unitsIdList, targetProvinceId });
   }
 
   private log(message: string): void {

@@ -1,9 +1,10 @@
-import type { Filter } from 'pixi.js';
+import { Container, type Filter } from 'pixi.js';
 import { include } from '@/simulation/foundations/include';
 import type { ClientGame } from '../game/ClientGame';
 import { LayerItemContainer } from '../map/LayerItemContainer';
 import { AtomicBlasts } from './AtomicBlasts';
 import { Borders } from './borders';
+import { BuildPreview } from './buildPreview';
 import { CountryContainer, countryZIndex, IMPASSABLE_ID, NO_COUNTRY_ID } from './CountryContainer';
 import { CountryOutlineFilter } from './CountryOutlineFilter';
 import { Colouring } from './colouring';
@@ -28,7 +29,14 @@ export interface ProvinceTransferSelection {
 
 const HIGHLIGHT = { thickness: 6, quality: 0.4 };
 
-export interface CountryController extends Territories, Colouring, Borders, CountryLabels, WorldReactions, Milestones {}
+export interface CountryController
+  extends Territories,
+    Colouring,
+    Borders,
+    CountryLabels,
+    BuildPreview,
+    WorldReactions,
+    Milestones {}
 
 /** The country layer of the map: who owns what, in which colour, within which border and under which name. */
 export class CountryController {
@@ -48,6 +56,9 @@ export class CountryController {
 
   /** Countries whose names wait to be fitted anew, longest waiting first. */
   readonly _dirtyLabelCountryIds = new Set<number>();
+  readonly buildCostSpritesContainer = new Container();
+  /** What the build preview says now. */
+  buildPreviewWording = '';
   /** The world has ticked since the interface was last told the own country's state. */
   isOwnCountryReportDue = false;
   /** Prices or the own country's means have changed since then. */
@@ -80,17 +91,26 @@ export class CountryController {
     this.zoomDetail = new ZoomDetail(game);
     this.atomicBlasts = new AtomicBlasts(game);
     this.tinter = new ProvinceTinter(this);
+    game.buildingPriceDisplayContainer.addChild(this.buildCostSpritesContainer);
     this.subscribeToWorld();
   }
 
   update(): void {
     this.updateCountryContainers();
     this.refitWaitingLabels();
-    this.tinter.refreshProvinceTint();
+    this.refreshProvinceTint();
     this.zoomDetail.update();
     this.updateBorderFilter();
-    this.atomicBlasts.updateAtomicBombBlackScreen();
+    this.updateAtomicBombBlackScreen();
     this.reportOwnCountry();
+  }
+
+  refreshProvinceTint(): void {
+    this.tinter.refreshProvinceTint();
+  }
+
+  updateAtomicBombBlackScreen(): void {
+    this.atomicBlasts.updateAtomicBombBlackScreen();
   }
 
   /** Has every province coloured anew in the next frame. Nothing else sets a province's tint. */
@@ -99,4 +119,4 @@ export class CountryController {
   }
 }
 
-include(CountryController, Territories, Colouring, Borders, CountryLabels, WorldReactions, Milestones);
+include(CountryController, Territories, Colouring, Borders, CountryLabels, BuildPreview, WorldReactions, Milestones);

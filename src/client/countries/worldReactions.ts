@@ -50,10 +50,15 @@ export class WorldReactions {
   }
 
   /** Opens the choice of a technology when the own country has one to make. */
-  offerTechChoice(this: CountryController): void {
+  onCountryNewTechSelect(this: CountryController, country: Country | null): void {
     const { ownCountry, isWatchOnlySpectator, $globalEvents } = this.game;
-    if (!ownCountry || isWatchOnlySpectator || ownCountry.rolledTechsForSelection.length === 0) return;
-    $globalEvents.$emit('on-country-new-tech-select', ownCountry);
+    if (!country || country !== ownCountry || isWatchOnlySpectator) return;
+    if (country.rolledTechsForSelection.length > 0) $globalEvents.$emit('on-country-new-tech-select', country);
+  }
+
+  onDestroyCountry(this: CountryController, country: Country): void {
+    this.removeCountryContainer(country.id);
+    if (country.id === this.game.ownCountryId) onOwnCountryDestroyed(this, country);
   }
 }
 
@@ -66,10 +71,7 @@ function subscribeToTerritory(controller: CountryController): void {
   };
   events.on('onNewCountry', onCountryAppeared);
   events.on('onCountryRestored', onCountryAppeared);
-  events.on('onDestroyCountry', (country) => {
-    controller.removeCountryContainer(country.id);
-    if (country.id === game.ownCountryId) onOwnCountryDestroyed(controller, country);
-  });
+  events.on('onDestroyCountry', (country) => controller.onDestroyCountry(country));
   events.on('onProvinceChangeOwnership', ({ province, previousCountry, newCountry }) => {
     const graphics = game.PROVINCE_SPRITES.get(province.id);
     if (graphics) controller.placeProvince(graphics);
@@ -173,9 +175,7 @@ function subscribeToProgress(controller: CountryController): void {
     game.uiController.updateOwnCountryDataForUi();
     game.$globalEvents.$emit('force-update-tech-unlocks');
   };
-  events.on('onCountryNewTechSelect', (country) => {
-    if (country === game.ownCountry) controller.offerTechChoice();
-  });
+  events.on('onCountryNewTechSelect', (country) => controller.onCountryNewTechSelect(country));
   events.on('onCountryTechDoneSelecting', (country) => {
     if (country !== game.ownCountry) return;
     game.$globalEvents.$emit('hide-new-tech-select', country);

@@ -109,7 +109,7 @@ export class CountryChoice {
     this.$globalEvents.$emit('hide-new-tech-select', country);
     if (!country) return;
     this.uiController.setOwnCountry(country);
-    if (!isChoosing) countryController.offerTechChoice();
+    if (!isChoosing) countryController.onCountryNewTechSelect(country);
     dispatchModEvent('onClientCountrySelected', country);
     analytics.fireEvent('Game:CountrySelected', { name: country.aiName });
   }

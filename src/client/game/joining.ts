@@ -69,7 +69,7 @@ export class Joining {
     uiController.updateOwnCountryDataForUi();
     uiController.onGameStart();
     countryController.onGameStart();
-    countryController.offerTechChoice();
+    countryController.onCountryNewTechSelect(this.ownCountry);
   }
 
   centerCameraOnCountry(this: ClientGame, country: Country | undefined): void {

@@ -4,6 +4,7 @@ import { dispatchModEvent } from '@/app/mods/modEvents';
 import type { ServerGame } from '@/server/game/ServerGame';
 import type { ConnectionConfig } from '@/server/session';
 import { connectionManager } from '@/server/transports/connectionManager';
+import type { ClientTransport } from '@/server/transports/Transport';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { WorldData } from '@/simulation/provinces/worldData';
 import { modPresence } from '@/simulation/registries';
@@ -55,9 +56,13 @@ export class Lifecycle {
     connectionManager.connect(
       config,
       this,
-      (transport) => this.networkCommunicator.sendJoinRequest(transport, config.type),
+      (transport) => this.onConnected(transport),
       (closed) => this.onDisconnect(closed),
     );
+  }
+
+  onConnected(this: ClientGame, transport: ClientTransport): void {
+    if (this._connectionConfig) this.networkCommunicator.sendJoinRequest(transport, this._connectionConfig);
   }
 
   onDisconnect(this: ClientGame, closed: { code: number; reason?: string }): void {

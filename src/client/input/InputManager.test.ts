@@ -6,8 +6,8 @@ import { actionTypes } from '@/simulation/orders/actions';
 import { addBuilding, startWar } from '@/simulation/testing/testForces';
 import { present } from '@/simulation/testing/testWorld';
 import { idsOf } from '@/simulation/utilFuncs/values';
+import { getBuildEffectLines } from '../countries/buildEffects';
 import { createCommandPost } from '../testing/hands';
-import { getBuildEffectLines } from './building/buildEffects';
 import { roomFor } from './building/building';
 
 const RIGHT = { button: 2 };
@@ -167,7 +167,7 @@ describe('the build mode', () => {
   it('previews the item that is chosen while the pointer rests, but not where a click would select a unit', () => {
     const { game, pointer, spot, run, deploy, labelOf } = openBuildMode('fort');
     const texts = () =>
-      game.inputManager.buildPreview.buildCostSpritesContainer.children.flatMap((line) => line.children[1] ?? []);
+      game.countryController.buildCostSpritesContainer.children.flatMap((line) => line.children[1] ?? []);
     pointer('move', spot(0, 0));
     run();
     expect(texts()[0]).toHaveProperty('text', '+15%');

@@ -7,7 +7,6 @@ import type { ClientGame } from '../game/ClientGame';
 import type { ProvinceGraphics } from '../map/ProvinceGraphics';
 import { OneTimeHints } from '../tutorial/hints';
 import type { UnitLabel } from '../units/UnitLabel';
-import { BuildPreview } from './building/BuildPreview';
 import { Building } from './building/building';
 import { DemolishHelper } from './building/DemolishHelper';
 import { drawCarrierLinks } from './commanding/carrierLinks';
@@ -61,7 +60,6 @@ export class InputManager {
   readonly dragSelector: DragSelector;
   readonly slidingProvinceSelector: SlidingProvinceSelector;
   readonly demolishHelper: DemolishHelper;
-  readonly buildPreview: BuildPreview;
   readonly puppetMapPainter: MapPainter;
   readonly transferProvincesMapPainter: MapPainter;
   readonly touchControls: TouchControls;
@@ -72,7 +70,6 @@ export class InputManager {
     this.dragSelector = new DragSelector(game);
     this.slidingProvinceSelector = new SlidingProvinceSelector(game);
     this.demolishHelper = new DemolishHelper(game);
-    this.buildPreview = new BuildPreview(game);
     this.puppetMapPainter = createPuppetPainter(game);
     this.transferProvincesMapPainter = createTransferPainter(game);
     this.touchControls = new TouchControls(game);
@@ -113,7 +110,7 @@ export class InputManager {
     this.dragSelector.update();
     this.slidingProvinceSelector.update();
     this.updateProvinceHighlight();
-    this.buildPreview.updateBuildProvinceItemPrice();
+    this.game.countryController.updateBuildProvinceItemPrice();
     this.drawCarrierLinks();
   }
 

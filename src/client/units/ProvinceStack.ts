@@ -53,21 +53,17 @@ export class ProvinceStack {
     if (!this.stackDirty && frame < this.nextCheckFrame) return;
     const hasBattle = this.controller.getProvinceBattleCount(province) > 0;
     const mayHaveShifted = this.hasMovement && this.labelSet.size > 1;
-    if (this.stackDirty || mayHaveShifted || hasBattle || this.hadBattle) this.restackProvince(hasBattle);
+    if (this.stackDirty || mayHaveShifted || hasBattle || this.hadBattle)
+      this.controller.restackProvince(this.graphics);
     this.nextCheckFrame = nextTurn(frame, province.index);
     this.stackDirty = false;
     this.hasMovement = false;
     this.hadBattle = hasBattle;
   }
 
-  private onProvinceLabelSetChanged(label: UnitLabel): void {
-    this.stackDirty = true;
-    if (this.controller.isFriendlyCountry(label.ownerCountry)) this.controller.markSightAround(this.province);
-  }
-
-  private restackProvince(hasBattle: boolean): void {
+  restack(): void {
     const piles = this.groupByAnchor();
-    if (!hasBattle && piles.length === this.labelSet.size) {
+    if (piles.length === this.labelSet.size && this.controller.getProvinceBattleCount(this.province) === 0) {
       // The usual case, of stacks that pass each other: every label stands alone.
       for (const pile of piles) placeColumn(pile, 0, 0);
       return;
@@ -76,6 +72,11 @@ export class ProvinceStack {
     const { x, y } = this.province.centerPos;
     const isCentral = (pile: UnitLabel[]) => Number(pile[0]?.standsAt(x, y));
     for (const pile of piles.sort((a, b) => isCentral(a) - isCentral(b))) this.restackPile(pile);
+  }
+
+  private onProvinceLabelSetChanged(label: UnitLabel): void {
+    this.stackDirty = true;
+    if (this.controller.isFriendlyCountry(label.ownerCountry)) this.controller.markSightAround(this.province);
   }
 
   private groupByAnchor(): UnitLabel[][] {

@@ -9,6 +9,7 @@ import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import type { ClientGame } from '../game/ClientGame';
 import { watchWorld } from '../game/watchWorld';
+import type { ProvinceGraphics } from '../map/ProvinceGraphics';
 import { showFinalStand } from './finalStand';
 import { LabelAtlas } from './LabelAtlas';
 import type { UnitSprite } from './models/UnitSprite';
@@ -106,6 +107,10 @@ export class UnitController {
     const stack = new ProvinceStack(this, graphics);
     this.stacks.set(province, stack);
     return stack;
+  }
+
+  restackProvince({ gameProvince }: ProvinceGraphics): void {
+    this.stackIn(gameProvince).restack();
   }
 
   /** Labels also do this by themselves as ticks pass. */

@@ -309,8 +309,12 @@ export class UnitLabel extends Container {
   private drawArrow(deltaMs: number): void {
     if (this.movementArrow && !this.movementArrow.isCurrent) this.removeMovementArrow();
     if (!this.gameUnit.targetPath?.length) return;
-    this.movementArrow ??= this.game.movementArrowsContainer.addChild(new MovementArrow(this.game, this.gameUnit));
-    this.movementArrow.update(deltaMs);
+    if (!this.movementArrow) this.createMovementArrow();
+    this.movementArrow?.update(deltaMs);
+  }
+
+  createMovementArrow(): void {
+    this.movementArrow = this.game.movementArrowsContainer.addChild(new MovementArrow(this.game, this.gameUnit));
   }
 
   private removeMovementArrow(): void {

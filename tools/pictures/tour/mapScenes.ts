@@ -10,14 +10,14 @@ const namesFitted: Step = (page) =>
 const writePreview: Step = (page) =>
   page.evaluate(() => {
     const { clientGame, store } = window.kestrovaTest;
-    const { buildPreview } = clientGame.inputManager;
+    const { countryController } = clientGame;
     const lines = (['maxLevelBuilt', 'tooltipPlusRange', 'tooltipMinusRange', 'tooltipExtends'] as const).map(
-      (key) => ({ texture: 'buildingIcons128px/airUnits', text: store.state.localizedStrings[key] }),
+      (key) => ({ texture: 'buildingIcons128px/airUnits', text: store.state.localizedStrings[key], isNegative: false }),
     );
-    buildPreview.updateBuildProvinceItemPrice = () => {};
+    countryController.updateBuildProvinceItemPrice = () => {};
     clientGame.buildingPriceDisplayContainer.visible = true;
-    Reflect.get(buildPreview, 'write').call(buildPreview, lines);
-    buildPreview.buildCostSpritesContainer.position.set(innerWidth / 6, innerHeight / 2);
+    countryController.writeBuildPreview(lines);
+    countryController.buildCostSpritesContainer.position.set(innerWidth / 6, innerHeight / 2);
   });
 
 export const mapScenes = [

@@ -49,11 +49,11 @@ export class NavalInvasionAi extends Planner<NavalInvasionAiRecord> {
   navalInvasionInProgressTicks = 0;
   navalInvasionPrepStats: InvasionPlan = readPlan(this.gameProcessor);
 
-  constructor(aiActor: AiActor, saved: Partial<NavalInvasionAiRecord> = {}) {
+  constructor(aiActor: AiActor, saved?: Partial<NavalInvasionAiRecord> | null) {
     super(aiActor);
-    this.tickFrequency = saved.tickFrequency ?? drawPeriod('invasion', aiActor.constructionRng.quick);
-    this.lastNavalInvasionTickMap = new Map(saved.lastNavalInvasionTicks);
-    if (!saved.navalInvasionState) return;
+    this.tickFrequency = saved?.tickFrequency ?? drawPeriod('invasion', aiActor.constructionRng.quick);
+    this.lastNavalInvasionTickMap = new Map(saved?.lastNavalInvasionTicks);
+    if (!saved?.navalInvasionState) return;
 
     this.navalInvasionState = saved.navalInvasionState;
     this.navalInvasionInProgressTicks = saved.navalInvasionInProgressTicks ?? 0;
@@ -99,7 +99,7 @@ export class NavalInvasionAi extends Planner<NavalInvasionAiRecord> {
   }
 
   moveUnits(units: readonly Unit[], target: Province): void {
-    this.aiActor.troopsAi.moveTroops(idsOf(units), target.id);
+    this.ai.troopsAi.moveTroops(idsOf(units), target.id);
   }
 
   /** Ends the invasion, won or lost, and lets its units go. */

@@ -28,7 +28,7 @@ export class InvasionChoices {
     if (provinceSet.size < SMALLEST_INVADER_PROVINCE_COUNT || !isItemUnlocked(country, 'landingCraft'))
       return undefined;
 
-    const troopCount = this.aiActor.troopsAi.countAvailableLandUnits(country);
+    const troopCount = this.ai.troopsAi.countAvailableLandUnits(country);
     const landTroopsCountFactor = detMat.min(1, stats.targetLandTroops > 0 ? troopCount / stats.targetLandTroops : 0);
     const militaryPressureFactor = detMat.max(0.2, 1 - 1.5 * country.militaryPressureScore);
     const noise = () =>
@@ -55,13 +55,13 @@ export class InvasionChoices {
       enemy.unitSet,
       (unit) => unit.category === unitCategories.LAND && blob.has(unit.currentProvince),
     );
-    const expected = 1.2 * defenders * this.aiActor.troopsAi.getCountryUnitEstimationRandomModifier(enemy);
+    const expected = 1.2 * defenders * this.ai.troopsAi.getCountryUnitEstimationRandomModifier(enemy);
     return detMat.max(detMat.ceil(1.5 * expected), SMALLEST_FORCE);
   }
 
   /** In the part of the country that has a port and the most troops, the port nearest to the target. */
   getStartingPort(this: NavalInvasionAi, target: Blob): Province | null {
-    const { troopsAi } = this.aiActor;
+    const { troopsAi } = this.ai;
     const portsIn = (blob: Blob) => [...blob].filter((province) => this.country.portProvinceSet.has(province));
     const troops = troopsAi.calculateTroopsToCurrentBlobMap();
     const blobsWithPorts = troopsAi.ownBlobs.filter((blob) => portsIn(blob).length > 0);

@@ -35,7 +35,7 @@ export class InvasionPreparation {
   }
 
   reserveLandUnitsForInvasion(this: NavalInvasionAi, port: Province): void {
-    const { troopsAi } = this.aiActor;
+    const { troopsAi } = this.ai;
     const plan = this.navalInvasionPrepStats;
     const base = troopsAi.blobOf(port);
     const candidates = [...troopsAi.getAvailableLandUnitSet(this.country)].filter((unit) =>
@@ -53,7 +53,7 @@ export class InvasionPreparation {
   }
 
   reserveNavyFleetForInvasion(this: NavalInvasionAi, port: Province): void {
-    const fleets = this.aiActor.navalUnitsAi.fleetsArray
+    const fleets = this.ai.navalUnitsAi.fleetsArray
       .map((ships) => ships.filter((ship) => ship.ownerCountry === this.country))
       .filter(hasShips);
     const nearest = findHighest(fleets, ([leader]) => -distanceBetween(leader.currentProvince, port));
@@ -67,7 +67,7 @@ function wait(planner: NavalInvasionAi, reason: string): Ending {
 }
 
 function _prepCalculateTroopCount(planner: NavalInvasionAi, enemy: Country, target: Blob): void {
-  const spare = LARGEST_SHARE_OF_ARMY * planner.aiActor.troopsAi.countAvailableLandUnits(planner.country);
+  const spare = LARGEST_SHARE_OF_ARMY * planner.ai.troopsAi.countAvailableLandUnits(planner.country);
   const count = detMat.min(planner.calculateInvasionTroopsCount(enemy, target), spare);
   planner.navalInvasionPrepStats.landTroopRequiredCount = count;
   planner.navalInvasionPrepStats.minimumLandingCraftRequiredCount = count;

@@ -1,4 +1,5 @@
 import type { PointData } from 'pixi.js';
+import type { Province } from '@/simulation/provinces/Province';
 import { BattleMarker } from '../../units/battles/BattleMarker';
 import type { UnitLabel } from '../../units/UnitLabel';
 import type { Camera } from '../camera/Camera';
@@ -84,6 +85,14 @@ export class PointerDispatch {
     else clickInGame(this, pointer);
   }
 
+  /** Opens the diplomacy window of the province's owner, or closes it. */
+  onProvinceClickPolitical(this: InputManager, { ownerCountry: owner }: Province, _pointer: MapPointer): void {
+    const { uiController, $store, $globalEvents } = this.game;
+    if (!owner) return;
+    if (owner.id === $store.state.diplomacyMapModeCountryId) $globalEvents.$emit('close-diplomacy-menu');
+    else uiController.showProvinceDiplomacyMenu(owner.id);
+  }
+
   onMouse2Up(this: InputManager, pointer: MapPointer): void {
     this.createMoveOrderForSelectedUnits(pointer, this.slidingProvinceSelector.onMouse2up());
   }
@@ -108,19 +117,16 @@ function clickInGame(input: InputManager, pointer: MapPointer): void {
   if (target instanceof BattleMarker) target.showBattleInfo();
   else if (target) input.onLabelClick(target, pointer);
   else if (input.isBuildMode) input.onBuildClick(pointer);
-  else if (input.game.isPoliticalMapMode()) onProvinceClickPolitical(input, pointer);
+  else if (input.game.isPoliticalMapMode()) clickOnLand(input, pointer);
 }
 
-/** Lets go of the selection, or without one opens or closes the diplomacy window of the province's owner. */
-function onProvinceClickPolitical(input: InputManager, pointer: MapPointer): void {
+/** Lets go of the selection first. */
+function clickOnLand(input: InputManager, pointer: MapPointer): void {
   if (input.selectedUnitLabels.length > 0) {
     input.unselectEverything(true);
     input.previouslySelectedUnitIds.clear();
     return;
   }
-  const { camera, uiController, $store, $globalEvents } = input.game;
-  const owner = camera.getProvinceFromMousePosition(pointer)?.ownerCountry;
-  if (!owner) return;
-  if (owner.id === $store.state.diplomacyMapModeCountryId) $globalEvents.$emit('close-diplomacy-menu');
-  else uiController.showProvinceDiplomacyMenu(owner.id);
+  const province = input.game.camera.getProvinceFromMousePosition(pointer);
+  if (province) input.onProvinceClickPolitical(province, pointer);
 }

@@ -2,6 +2,7 @@ import { Easing } from '@tweenjs/tween.js';
 import type { AnimatedSprite, Sprite } from 'pixi.js';
 import { clamp } from '@/app/clamp';
 import { isLand } from '@/simulation/movement/terrain';
+import type { Province } from '@/simulation/provinces/Province';
 import type { Animation } from '../../map/Animations';
 import {
   type AnimationLook,
@@ -128,10 +129,13 @@ export class ArtillerySprite extends ArmedSprite {
     super.fire();
     this.recoil.kick(this.modelRotation);
     const target = this.gameUnit.attackingBattle?.defendingProvince ?? this.threatenedFrom;
-    if (!target) return;
-    const scatter = () => between(-0.5, 0.5) * target.approxRadius;
-    const impact = { x: target.centerPos.x + scatter(), y: target.centerPos.y + scatter() };
-    afterFlight(this.game, SHELL.flightMs, () => spawnExplosion(this.game, impact, SHELL.burstScale, SHELL.burstSpeed));
+    if (target) afterFlight(this.game, SHELL.flightMs, () => this.spawnExplosion(target));
+  }
+
+  protected spawnExplosion({ centerPos, approxRadius }: Province): void {
+    const scatter = () => between(-0.5, 0.5) * approxRadius;
+    const impact = { x: centerPos.x + scatter(), y: centerPos.y + scatter() };
+    spawnExplosion(this.game, impact, SHELL.burstScale, SHELL.burstSpeed);
   }
 }
 
@@ -145,6 +149,7 @@ export class AntiAirSprite extends UnitSprite {
   readonly baseSprite: Sprite = this.addChild(this.createPart('m1a1_antiAir_base'));
   readonly gunSprite: Sprite = this.addChild(this.createPart('m1a1_antiAir_gun'));
   gunRotation = 0;
+  private isScanning = false;
   private turn: Animation | null = null;
   private nextScanTargetTime = 0;
 
@@ -155,10 +160,11 @@ export class AntiAirSprite extends UnitSprite {
   }
 
   protected override updateAnimation(deltaMs: number): void {
-    const { baseSprite, gunSprite, gameUnit: unit, game } = this;
+    const { baseSprite, gunSprite, gameUnit: unit } = this;
     const isDeployed = unit.isStationary || unit.attackingBattle !== null;
-    if (!isDeployed) this.stopScanning();
-    else if (!this.isGamePaused() && game.timeElapsed >= this.nextScanTargetTime) this.pickNewScanTarget();
+    if (isDeployed && !this.isScanning) this.startScanning();
+    if (!isDeployed && this.isScanning) this.stopScanning();
+    if (this.isScanning) this.updateScanning();
 
     gunSprite.visible = this.transportShipSprite === null;
     baseSprite.visible = gunSprite.visible && isDeployed;
@@ -168,14 +174,23 @@ export class AntiAirSprite extends UnitSprite {
     super.updateAnimation(deltaMs);
   }
 
-  private stopScanning(): void {
-    this.turn?.stop();
-    this.turn = null;
-    this.gunRotation = 0;
+  protected startScanning(): void {
+    this.isScanning = true;
     this.nextScanTargetTime = 0;
   }
 
-  private pickNewScanTarget(): void {
+  protected stopScanning(): void {
+    this.isScanning = false;
+    this.turn?.stop();
+    this.turn = null;
+    this.gunRotation = 0;
+  }
+
+  protected updateScanning(): void {
+    if (!this.isGamePaused() && this.game.timeElapsed >= this.nextScanTargetTime) this.pickNewScanTarget();
+  }
+
+  protected pickNewScanTarget(): void {
     const { animations, timeElapsed } = this.game;
     const swing = between(-Math.PI, Math.PI);
     const turnMs = SCAN.scanDuration + (Math.abs(swing) / Math.PI) * SCAN.halfTurnMs + between(0, SCAN.turnSpreadMs);

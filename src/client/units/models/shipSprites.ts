@@ -86,8 +86,8 @@ export class WarshipSprite extends ShipSprite {
   private readonly baseTimeBetweenSalvos = SALVO.intervalMs + between(0, SALVO.spreadMs);
   private timeOfNextSalvo = between(0, this.baseTimeBetweenSalvos);
   private timeOfNextShot = 0;
-  /** The turrets that have yet to fire in this salvo. */
-  private loaded: Turret[] = [];
+  /** The indexes of the turrets that have yet to fire in this salvo. */
+  private loaded: number[] = [];
 
   constructor(...args: ModelArguments) {
     super(...args);
@@ -110,7 +110,7 @@ export class WarshipSprite extends ShipSprite {
       sprite.rotation = battleSide === 0 ? restRotation : (-battleSide * Math.PI) / 2;
       if (flash) stepFlash(game, flash);
     }
-    if (battleSide !== 0 && !this.isGamePaused()) this.updateCannonFiring(game.timeElapsed);
+    if (battleSide !== 0 && !this.isGamePaused()) this.updateCannonFiring();
   }
 
   /** The recoil comes last, since taking a place in the line resets the model's. */
@@ -119,21 +119,30 @@ export class WarshipSprite extends ShipSprite {
     this.recoil.displace(this.modelSprite.position);
   }
 
-  private updateCannonFiring(now: number): void {
-    if (this.loaded.length === 0 && now >= this.timeOfNextSalvo) {
-      this.loaded = [...this.turrets];
-      this.timeOfNextSalvo = now + this.baseTimeBetweenSalvos + between(0, SALVO.spreadMs);
-    }
-    const turret = now >= this.timeOfNextShot && this.loaded.shift();
-    if (!turret) return;
+  protected startCannonSalvo(): void {
+    this.loaded = [...this.turrets.keys()];
+    this.timeOfNextSalvo = this.game.timeElapsed + this.baseTimeBetweenSalvos + between(0, SALVO.spreadMs);
+  }
+
+  protected updateCannonFiring(): void {
+    const now = this.game.timeElapsed;
+    if (this.loaded.length === 0 && now >= this.timeOfNextSalvo) this.startCannonSalvo();
+    const index = now >= this.timeOfNextShot ? this.loaded.shift() : undefined;
+    if (index === undefined) return;
     this.timeOfNextShot = now + SALVO.timeBetweenCannonFires;
+    this.fireCannonAtIndex(index);
+  }
+
+  protected fireCannonAtIndex(index: number): void {
+    const turret = this.turrets[index];
+    if (!turret) return;
     turret.flash ??= turret.sprite.addChild(createFlash(this.game, TURRET_FLASH));
     fireFlash(turret.flash);
     this.recoil.kick(turret.sprite.rotation);
     if (Math.random() < SHELL.hitChance) afterFlight(this.game, SHELL.flightMs, () => this.spawnCannonExplosion());
   }
 
-  private spawnCannonExplosion(): void {
+  protected spawnCannonExplosion(): void {
     const { game, gameUnit } = this;
     const enemies = gameUnit.navalBattle?.sides.find((side) => !side.units.has(gameUnit))?.units ?? [];
     const afloat = [...enemies].filter((unit) => unit.category !== unitCategories.AIR);
