@@ -6,6 +6,7 @@ import { ENCODINGS, FileShelf, type ShelvedFile } from './FileShelf';
 const HASHED_FOLDER = '/bundle/';
 const FOR_GOOD = 'public, max-age=31536000, immutable';
 const UNTIL_CHANGED = 'no-cache';
+const GAME_PAGE = '/index.html';
 const TEXT_TYPES = /^text\/|json|xml/;
 
 /** The first and the last byte. Null where the whole file is the answer: several ranges, or another unit. */
@@ -47,9 +48,12 @@ export function pageRoutes(folder: string) {
   const shelf = new FileShelf(folder);
   return new Hono().get('*', async (context) => {
     const { path } = context.req;
-    const name = path === '/' ? '/index.html' : path;
+    const name = path === '/' ? GAME_PAGE : path;
     const file = await shelf.find(name);
     if (!file) return context.notFound();
-    return sendFile(context, file, name, name.startsWith(HASHED_FOLDER) ? FOR_GOOD : UNTIL_CHANGED);
+    const answer = await sendFile(context, file, name, name.startsWith(HASHED_FOLDER) ? FOR_GOOD : UNTIL_CHANGED);
+    // A site that framed the game could steal its player's clicks.
+    if (name === GAME_PAGE) answer.headers.set('Content-Security-Policy', "frame-ancestors 'none'");
+    return answer;
   });
 }

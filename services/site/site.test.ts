@@ -51,7 +51,11 @@ afterAll(async () => {
 
 it('serves under any host name, bundles for good and the rest until it changes', async () => {
   const { headers } = await ask('/', { Host: 'my-pc.local' });
-  expect(headers).toMatchObject({ 'cache-control': 'no-cache', 'x-content-type-options': 'nosniff' });
+  expect(headers).toMatchObject({
+    'cache-control': 'no-cache',
+    'x-content-type-options': 'nosniff',
+    'content-security-policy': "frame-ancestors 'none'",
+  });
   expect((await ask('/bundle/a-1.js')).headers['cache-control']).toContain('immutable');
   expect((await ask('/', { 'If-None-Match': headers.etag })).status).toBe(304);
   writeFileSync(join(folder, 'index.html'), 'a newer page');

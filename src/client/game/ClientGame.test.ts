@@ -271,6 +271,29 @@ describe('among others', () => {
     expect([banners.length, chat.length, requests.length]).toEqual([1, 7, 2]);
   });
 
+  it.each([
+    ['relay_join', 0],
+    ['direct_official', 1],
+  ] as const)('compares its world over %s %d times with a state that comes three times', (type, comparisons) => {
+    vi.spyOn(console, 'log').mockImplementation(() => {});
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    const { game, transport } = createGuest();
+    game._connectionConfig = type;
+    const receiveState = () => transport.receiveMessage(messageCodes.FULL_STATE_COMPARE, '{"units":{}}');
+    receiveState();
+    game.onDesyncThisTick();
+    for (let i = 0; i < 2; i++) receiveState();
+    expect(warn.mock.calls.filter(([text]) => text === 'Desync digest:')).toHaveLength(comparisons);
+  });
+
+  it('hides nothing for a game state that no server knows', () => {
+    const { game, announce } = createGuest();
+    announce(7, 'Me', testCountryIds.A);
+    game.onGameStateUpdate('game_started');
+    game.onGameStateUpdate('nowhere' as 'game_started');
+    expect(game.$store.state.gameState).toBe('game_started');
+  });
+
   it('turns requests into orders, of which a spectator may give only the speed', () => {
     const { game, transport, announce } = createGuest();
     announce(7, 'Me', testCountryIds.A);

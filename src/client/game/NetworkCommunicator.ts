@@ -11,6 +11,8 @@ export class NetworkCommunicator {
   socket: ClientTransport | null = null;
   /** Ticks that arrive before the start state are already part of it. */
   isStartGameStateReceived = false;
+  /** Official servers alone answer the request for their whole state, once. */
+  private isStateCompareDue = false;
 
   constructor(private readonly game: ClientGame) {}
 
@@ -45,7 +47,10 @@ export class NetworkCommunicator {
     transport.on(messageCodes.RESERVED_COUNTRIES, (reserved) => game.onReservedCountries(reserved));
     transport.on(messageCodes.CHAT_MESSAGE, (record) => game.onNewChatMessage(record));
     transport.on(messageCodes.KICK_VOTES_UPDATE, (votes) => game.onKickVotesUpdate(votes));
-    transport.on(messageCodes.FULL_STATE_COMPARE, (state) => game.onFullGameStateCompare(state));
+    transport.on(messageCodes.FULL_STATE_COMPARE, (state) => {
+      if (this.isStateCompareDue) game.onFullGameStateCompare(state);
+      this.isStateCompareDue = false;
+    });
     transport.on(messageCodes.PING, (roundTripMs) => {
       transport.send(messageCodes.PONG, game.gameProcessor.gameTickCounter);
       game.onPing(roundTripMs);
@@ -87,6 +92,7 @@ export class NetworkCommunicator {
   }
 
   requestFullStateCompare(): void {
+    this.isStateCompareDue = this.game._connectionConfig === 'direct_official';
     this.socket?.send(messageCodes.FULL_STATE_COMPARE, null);
   }
 }

@@ -2,7 +2,12 @@ import { type SelectableCountryEntry, SPECTATE_ENTRY_ID } from '@/app/bus/events
 import { dispatchModEvent } from '@/app/mods/modEvents';
 import { analytics } from '@/app/reporting/analytics';
 import { playEffect } from '@/app/sound/sound';
-import type { messageCodes, ServerGameState, ServerMessages } from '@/server/protocol/messages';
+import {
+  isServerGameState,
+  type messageCodes,
+  type ServerGameState,
+  type ServerMessages,
+} from '@/server/protocol/messages';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
@@ -115,6 +120,7 @@ export class CountryChoice {
   }
 
   onGameStateUpdate(this: ClientGame, state: ServerGameState): void {
+    if (!isServerGameState(state)) return;
     this.serverGameState = state;
     if (!this.ownCountry && !this.isSpectator) return;
     const wasPlaying = this.$store.state.gameState === 'game_started';

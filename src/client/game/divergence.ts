@@ -1,9 +1,8 @@
-import { create as createDiffer } from 'jsondiffpatch';
 import { reportCrash } from '@/app/reporting/crashReporter';
 import { type DesyncDigest, diffGameStates } from '@/server/digest/diffGameStates';
 import type { ServerTick } from '@/server/protocol/messages';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { getDebugCompareGameState } from '@/simulation/state/compareState';
+import { findFirstDifference, getDebugCompareGameState } from '@/simulation/state/compareState';
 import { deepEqualsJsonValue, isRecord } from '@/simulation/utilFuncs/values';
 import { gameVersion } from '@/simulation/version';
 import type { ClientGame } from './ClientGame';
@@ -45,17 +44,17 @@ export class Divergence {
     this.$store.commit('pingRTT', roundTripMs);
   }
 
-  /** Logs where the whole state differs from the server's, given as JSON text. */
+  /**
+   * Logs where the whole state differs from the server's, given as JSON text. That may be a stranger's, so the time
+   * grows only with the length of both.
+   */
   onFullGameStateCompare(this: ClientGame, serverStateText: string, isJoin = false): void {
     const serverState: unknown = JSON.parse(serverStateText);
     const clientState: unknown = JSON.parse(getDebugCompareGameState(this.gameProcessor));
     if (!isRecord(serverState) || !isRecord(clientState) || deepEqualsJsonValue(serverState, clientState)) return;
-    const differ = createDiffer({
-      objectHash: (item, index) => ('id' in item ? String(item.id) : `#${index}`),
-    });
     console.warn(
       `{Game State Diff: Client tick: ${this.gameProcessor.gameTickCounter}, Server tick: ${serverState.gameTickCounter}}`,
-      differ.diff(serverState, clientState),
+      findFirstDifference(serverState, clientState),
     );
     const digest = this.buildDesyncDigest(serverState, clientState, isJoin);
     console.warn('Desync digest:', digest, JSON.stringify(digest));

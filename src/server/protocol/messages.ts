@@ -33,6 +33,9 @@ export const keepAliveConfig = {
 
 export type ServerGameState = FullGameState['gameState'];
 
+export const isServerGameState = (state: unknown): state is ServerGameState =>
+  state === 'select_country' || state === 'game_started';
+
 export type JoinRequest = [displayName: string, gameToken: string | null, gameVersion: string, modHash: string | null];
 
 export interface StartStateMessage extends FullGameState {
