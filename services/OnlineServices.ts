@@ -35,6 +35,8 @@ export class OnlineServices implements OnlineEnd {
   readonly library: Library;
   readonly relay: Relay;
   private readonly households: Households;
+  /** Each has a request that came before the last answer had been read. */
+  private readonly impatient = new WeakSet<Socket>();
   private readonly matchmaker: (request: IncomingMessage, response: ServerResponse) => Promise<void>;
 
   constructor(databaseFile: string, { isBehindProxy = false, limits = LIMITS, relayClock }: ServicesOptions = {}) {
@@ -54,8 +56,7 @@ export class OnlineServices implements OnlineEnd {
   readonly middleware = (request: IncomingMessage, response: ServerResponse, next: () => void): void => {
     if (!request.url?.startsWith(`${MATCHMAKER_PATH}/`)) next();
     else if (response.socket) void this.answer(request, response);
-    // A request that was sent before the last answer has been read waits for that.
-    else response.once('socket', () => setImmediate(() => this.answer(request, response)));
+    else this.answerNext(request, response);
   };
 
   upgrade(request: IncomingMessage, stream: Duplex, head: Buffer): void {
@@ -70,13 +71,22 @@ export class OnlineServices implements OnlineEnd {
     this.accounts.close();
   }
 
+  /** No browser sends a third request before it has the first answer. */
+  private answerNext(request: IncomingMessage, response: ServerResponse): void {
+    const { socket } = request;
+    if (this.impatient.has(socket)) socket.destroy();
+    this.impatient.add(socket);
+    response.once('socket', () => {
+      this.impatient.delete(socket);
+      setImmediate(() => this.answer(request, response));
+    });
+  }
+
   private async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const { unfinished, waiting } = this.households.of(request);
+    const { unfinished, turns } = this.households.of(request);
     unfinished.set(response, announcedBodyBytes(request));
+    await turns.enter();
     await this.matchmaker(request, response);
     unfinished.release(response);
-    if (response.destroyed) return;
-    response.once('close', () => waiting.release(response));
-    waiting.set(response, response.writableLength);
   }
 }

@@ -117,7 +117,10 @@ describe('accounts', () => {
 describe('the lobby', () => {
   const report = (token: string | null, relayChannelId: string, increment: number, fields = {}) =>
     ask('/customGameServerInfoReport', token, { relayChannelId, increment, isPublicGame: true, ...fields });
-  const listed = async (token: string) => (await ask('/getLobbyGames', token)).servers;
+  const listed = async (token: string) => {
+    vi.setSystemTime(Date.now() + 1000);
+    return (await ask('/getLobbyGames', token)).servers;
+  };
 
   it('believes only the present host, and his newest report', async () => {
     const { channelId, host, ann } = await openGame();

@@ -4,6 +4,7 @@ import type { Duplex } from 'node:stream';
 import { Allowance } from '@/server/Allowance';
 import { Holdings } from './Holdings';
 import type { Limits } from './limits';
+import { Turns } from './Turns';
 
 const FORGET_INTERVAL_MS = 60_000;
 
@@ -27,6 +28,7 @@ function seat(stream: Duplex, seated: Set<Duplex>, seats: number): boolean {
 export class Household {
   readonly unfinished: Holdings;
   readonly waiting: Holdings;
+  readonly turns: Turns;
   private readonly connections = new Set<Duplex>();
   private readonly relaySockets = new Set<Duplex>();
   private readonly newRelaySockets: Allowance;
@@ -36,6 +38,7 @@ export class Household {
   constructor(private readonly limits: Limits) {
     this.unfinished = new Holdings(limits.unfinishedBytes);
     this.waiting = new Holdings(limits.waitingBytes);
+    this.turns = new Turns(limits);
     this.newRelaySockets = new Allowance(limits.newRelaySockets);
     this.newAccounts = new Allowance(limits.newAccounts);
     this.publishedBytes = new Allowance(limits.publishedBytes);
@@ -44,7 +47,7 @@ export class Household {
   get isIdle(): boolean {
     const allowances = [this.newRelaySockets, this.newAccounts, this.publishedBytes];
     const isRested = allowances.every((each) => each.isWhole(performance.now()));
-    return isRested && this.connections.size + this.relaySockets.size === 0;
+    return isRested && this.turns.isIdle && this.connections.size + this.relaySockets.size === 0;
   }
 
   admitConnection(stream: Duplex): boolean {

@@ -1,5 +1,7 @@
-import { once } from 'node:events';
+import { EventEmitter, once } from 'node:events';
 import { request } from 'node:http';
+import { connect } from 'node:net';
+import { text } from 'node:stream/consumers';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { REQUEST_MARKER_HEADER } from '@/server/protocol/lobby';
 import { addressedFrame, relayMessageTypes as types } from '@/server/protocol/relayFrames';
@@ -7,6 +9,7 @@ import { IN_MEMORY } from '../OnlineServices';
 import { serveLocally } from '../testing/localServices';
 import { RelayProbe } from '../testing/RelayProbe';
 import { LIMITS, type Limits } from './limits';
+import { Turns } from './Turns';
 
 const MB = 2 ** 20;
 
@@ -78,6 +81,49 @@ describe('frames that wait', () => {
     for (let i = 0; i < 29_000; i++) host.socket.send(addressedFrame(0, Buffer.of()));
     expect((await host.nextControl()).type).toBe(types.PLAYER_DISCONNECTED);
     guest.socket.terminate();
+  });
+});
+
+describe('answers to one address', () => {
+  class UnreadAnswer extends EventEmitter {
+    destroyed = false;
+    destroy() {
+      this.destroyed = true;
+      this.emit('close');
+    }
+  }
+
+  it('wait until those before them have been read, or given up', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const turns = new Turns({ ...LIMITS, answersUnderWay: 2 });
+    const built: number[] = [];
+    const answers = Array.from({ length: 5 }, () => new UnreadAnswer());
+    const outcomes = answers.map((answer, index) => turns.run(answer, async () => void built.push(index)));
+    await Promise.all(outcomes.slice(0, 2));
+    answers[3]?.destroy();
+    answers[1]?.emit('close');
+    await outcomes[2];
+    expect(built).toEqual([0, 1, 2]);
+    await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
+    vi.advanceTimersByTime(15_000);
+    expect(await Promise.all(outcomes)).toEqual([true, true, true, false, true]);
+    expect(answers.map(({ destroyed }) => destroyed)).toEqual([true, false, false, true, false]);
+  });
+
+  it('come in order on one connection, which may ask for one ahead but not for two', async () => {
+    const { matchmakerIp } = await serveWith({});
+    const { hostname, port, pathname } = new URL(matchmakerIp);
+    const ask = async (...endings: string[]) => {
+      const socket = connect(Number(port), hostname);
+      for (const ending of endings) {
+        socket.write(`GET ${pathname}/${ending} HTTP/1.1\r\nHost: a\r\n${REQUEST_MARKER_HEADER}: test\r\n`);
+        socket.write(ending === endings.at(-1) ? 'Connection: close\r\n\r\n' : '\r\n');
+      }
+      return (await text(socket)).match(/HTTP\/1.1 \d+/g);
+    };
+    expect(await ask('currentGameVersion', 'nothing')).toEqual(['HTTP/1.1 200', 'HTTP/1.1 404']);
+    expect(await ask('currentGameVersion', 'nothing', 'more')).toBeNull();
   });
 });
 

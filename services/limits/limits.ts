@@ -13,8 +13,12 @@ export const LIMITS = {
   publishedBytes: { burst: 128 * MB, perSecond: (128 * MB) / 3600 },
   /** Of frames and requests that have begun to arrive. */
   unfinishedBytes: 16 * MB,
-  /** Of frames and answers that have not been read. */
+  /** Of frames that have not been read. */
   waitingBytes: 24 * MB,
+  /** Built and not yet read. The others wait their turn. */
+  answersUnderWay: 4,
+  /** The matchmaker's work, which holds up the relay. */
+  answeringMs: { burst: 15_000, perSecond: 200 },
 };
 
 export type Limits = typeof LIMITS;

@@ -1,8 +1,11 @@
-import type { LobbyServer } from '@/server/protocol/lobby';
+import type { LobbyAnswer, LobbyServer } from '@/server/protocol/lobby';
 import { censorProfanity } from '@/simulation/content/censorProfanity';
+import { gameVersion } from '@/simulation/version';
+import { type JsonBytes, RecentAnswers } from './RecentAnswers';
 
 /** Hosts report every two seconds. */
 const ENTRY_LIFE_MS = 10_000;
+const ANSWER_LIFE_MS = 1000;
 const MAX_TEXT_LENGTH = 80;
 const MAX_MOD_NAMES = 50;
 
@@ -46,6 +49,7 @@ function describeGame(report: Record<string, unknown>, channelId: string, before
 /** The games whose hosts have lately reported them. */
 export class Lobby {
   private readonly entries = new Map<string, Entry>();
+  private readonly recentAnswers = new RecentAnswers(ANSWER_LIFE_MS);
 
   constructor(private readonly hostOf: HostLookup) {}
 
@@ -67,7 +71,15 @@ export class Lobby {
     return true;
   }
 
-  list(): LobbyServer[] {
+  /** A `LobbyAnswer`. */
+  answer(): JsonBytes {
+    return this.recentAnswers.get('list', () => {
+      const answer: LobbyAnswer = { version: gameVersion, servers: this.list() };
+      return new TextEncoder().encode(JSON.stringify(answer));
+    });
+  }
+
+  private list(): LobbyServer[] {
     this.forgetClosedChannels();
     return [...this.entries.values()].filter((entry) => entry.isPublic && isFresh(entry)).map(({ server }) => server);
   }

@@ -11,7 +11,7 @@ import { foldName } from './foldText';
 import type { Lobby } from './Lobby';
 import type { Library } from './library/Library';
 import { createLibraryRoutes } from './library/libraryRoutes';
-import { bodyOf, limitSmallBody, refuse, senderOf } from './requests';
+import { answerInTurn, bodyOf, limitSmallBody, refuse, senderOf, sendJson } from './requests';
 
 const MIN_SEED_LENGTH = 8;
 
@@ -35,7 +35,7 @@ export function createMatchmaker(
     .basePath(basePath)
     .use((context, next) => (context.req.header(REQUEST_MARKER_HEADER) ? next() : refuse(403, 'Unknown client.')))
     .route('/scenarios', createLibraryRoutes(accounts, library, households))
-    .use(limitSmallBody)
+    .use(limitSmallBody, answerInTurn(households))
     .get('/currentGameVersion', (context) => context.json({ version: gameVersion }))
     .post('/auth/dev', async (context) => {
       const { seed, displayName } = await bodyOf(context);
@@ -51,7 +51,7 @@ export function createMatchmaker(
     })
     .post('/getLobbyGames', (context) => {
       userOf(context);
-      return context.json({ version: gameVersion, servers: lobby.list() });
+      return sendJson(context, lobby.answer());
     })
     .post('/customGameServerInfoReport', async (context) => {
       const isHost = lobby.report(userOf(context).id, await bodyOf(context));

@@ -2,6 +2,7 @@ import type Database from 'libsql';
 import type { PublicationReceipt, SortKey } from '@/server/protocol/library';
 import { isRecord } from '@/simulation/utilFuncs/values';
 import { foldCase } from '../foldText';
+import { type JsonBytes, RecentAnswers } from '../RecentAnswers';
 import { refuse } from '../requests';
 import { browseQuery, searchQuery } from './listings';
 import type { Submission } from './readSubmission';
@@ -10,15 +11,20 @@ import { LIBRARY_SCHEMA } from './schema';
 const HOUR_MS = 60 * 60 * 1000;
 const PUBLICATIONS_PER_HOUR = 30;
 const SCENARIOS_PER_ACCOUNT = 100;
+const ANSWER_LIFE_MS = 10_000;
+/** The author's name goes in as the first field, so that nothing has to be parsed. */
+const DOCUMENT_QUERY = `
+  SELECT CAST(concat('{"author":', json_quote(coalesce(name, '')), ',', substr(document, 2)) AS BLOB) AS json
+  FROM scenario_documents LEFT JOIN accounts ON accounts.id = ? WHERE scenario = ?`;
 
 type Value = string | number;
-/** An answer as it is sent. By way of a string, a long one would take twice the time. */
-export type JsonBytes = Uint8Array<ArrayBuffer>;
 
 /** The published scenarios, with their ratings and downloads. */
 export class Library {
   /** By their text, of which there are a few dozen. */
   private readonly statements = new Map<string, Database.Statement>();
+  /** Emptied for a new version and a new vote, but not for a download. */
+  private readonly recentAnswers = new RecentAnswers(ANSWER_LIFE_MS);
 
   /** The database must have the accounts' tables. */
   constructor(private readonly database: Database.Database) {
@@ -44,25 +50,24 @@ export class Library {
     if (!earlier) this.checkRoomForScenario(authorId);
     const scenarioVersion = (earlier?.version ?? 0) + 1;
     this.database.transaction(() => this.store(authorId, scenarioVersion, submission))();
+    this.recentAnswers.clear();
     return { scenarioId, scenarioVersion };
   }
 
   browse(sortKey: SortKey): JsonBytes {
-    return this.json(browseQuery(sortKey), { now: Date.now() });
+    return this.recentAnswers.get(sortKey, () => this.json(browseQuery(sortKey), { now: Date.now() }));
   }
 
   search(tokens: string[]): JsonBytes {
-    return this.json(searchQuery(tokens.length), tokens.map(foldCase));
+    const folded = tokens.map(foldCase);
+    return this.recentAnswers.get(`search ${folded.join(' ')}`, () => this.json(searchQuery(tokens.length), folded));
   }
 
-  /** The latest document, as JSON. */
-  download(accountId: string, scenarioId: string): string {
+  /** The latest document. */
+  download(accountId: string, scenarioId: string): JsonBytes {
     const { number, authorId } = this.require(scenarioId);
     this.run('INSERT OR IGNORE INTO downloads VALUES (?, ?, ?)', [accountId, number, Date.now()]);
-    const [author] = this.rows('SELECT name FROM accounts WHERE id = ?', [authorId]);
-    const [stored] = this.rows('SELECT document FROM scenario_documents WHERE scenario = ?', [number]);
-    // The author's name goes in as the first field, so that nothing has to be parsed.
-    return `{"author":${JSON.stringify(author?.name ?? '')},${String(stored?.document).slice(1)}`;
+    return this.recentAnswers.get(`download ${number}`, () => this.json(DOCUMENT_QUERY, [authorId, number]));
   }
 
   rate(accountId: string, scenarioId: string, stars: number): void {
@@ -72,6 +77,7 @@ export class Library {
       'INSERT INTO ratings VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET stars = excluded.stars, at = excluded.at',
       [accountId, number, stars, Date.now()],
     );
+    this.recentAnswers.clear();
   }
 
   versionsOf(scenarioIds: string[]): Record<string, number> {

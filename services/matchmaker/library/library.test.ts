@@ -88,6 +88,8 @@ describe('a publication', () => {
     const [later, mended] = await list();
     expect(later).not.toHaveProperty('ratingAvg');
     expect(mended).toMatchObject({ displayName: 'Mended', ratingAvg: 4.5, ratingCount: 2, downloadsTotal: 1 });
+    await ask('Cyd', `rate/${scenarioId}`, { rating: 2 });
+    expect((await list())[1]).toMatchObject({ ratingAvg: 3 });
     const scenarioIds = [scenarioId, ...Array.from({ length: 999 }, () => randomUUID())];
     expect((await ask('Bob', 'checkVersions', { scenarioIds })).versions).toEqual({ [scenarioId]: 2 });
     expect((await ask('Bob', 'myRatings', { scenarioIds })).ratings).toEqual({ [scenarioId]: 4 });
@@ -160,6 +162,8 @@ describe('a request that breaks a rule', () => {
     ['a list for a document', 400, 'Ann', 'publish', { scenario: [] }],
     ['an id that is no UUID', 400, 'Ann', 'publish', update({ scenarioId: `${ID}/..` })],
     ['a year that is no number', 400, 'Ann', 'publish', update({ startingYear: '1936' })],
+    ['a setting of another type', 400, 'Ann', 'publish', update({ gameVersion: { long: 'x' } })],
+    ['a long setting', 400, 'Ann', 'publish', update({ authoringLanguage: 'x'.repeat(51) })],
     ['a blank name', 400, 'Ann', 'publish', update({ displayName: ' ' })],
     ['a name that is no text', 400, 'Ann', 'publish', update({ displayName: ['a'] })],
     ['a long name', 400, 'Ann', 'publish', update({ displayName: 'x'.repeat(31) })],

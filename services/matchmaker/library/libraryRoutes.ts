@@ -4,9 +4,18 @@ import { MAX_SCENARIO_IDS, MAX_STARS } from '@/server/protocol/library';
 import { normalizeSearchQuery } from '@/simulation/content/searchQueryRules';
 import type { Households } from '../../limits/Households';
 import type { Accounts } from '../Accounts';
-import { bodyOf, limitBody, limitSmallBody, MAX_BODY_BYTES, refuse, senderOf } from '../requests';
+import {
+  answerInTurn,
+  bodyOf,
+  limitBody,
+  limitSmallBody,
+  MAX_BODY_BYTES,
+  refuse,
+  senderOf,
+  sendJson,
+} from '../requests';
 import { checkOutline } from './checkOutline';
-import type { JsonBytes, Library } from './Library';
+import type { Library } from './Library';
 import { isSortKey } from './listings';
 import { readSubmission } from './readSubmission';
 
@@ -15,9 +24,6 @@ const limitPublication = limitBody(
   'The scenario is larger than 4 MB. Remove some events or countries.',
 );
 const limitIdList = limitBody(64 * 2 ** 10);
-
-const sendJson = (context: Context, json: JsonBytes | string) =>
-  context.body(json, 200, { 'Content-Type': 'application/json' });
 
 async function scenarioIdsOf(context: Context): Promise<string[]> {
   const { scenarioIds: ids } = await bodyOf(context);
@@ -33,13 +39,14 @@ function starsOf(rating: unknown): number {
 /** A token is checked before the body is read, and again after it: the account may have been deleted meanwhile. */
 export function createLibraryRoutes(accounts: Accounts, library: Library, households: Households) {
   const accountIdOf = (context: Context) => senderOf(context, accounts).id;
+  const inTurn = answerInTurn(households);
 
   return new Hono<{ Bindings: HttpBindings }>()
     .use((context, next) => {
       accountIdOf(context);
       return next();
     })
-    .post('/publish', limitPublication, async (context) => {
+    .post('/publish', limitPublication, inTurn, async (context) => {
       const body = await context.req.text().catch(() => '');
       library.countAttempt(accountIdOf(context));
       if (!households.of(context.env.incoming).admitPublication(body.length)) {
@@ -49,27 +56,27 @@ export function createLibraryRoutes(accounts: Accounts, library: Library, househ
       const { scenario } = await bodyOf(context);
       return context.json(library.publish(accountIdOf(context), readSubmission(scenario)));
     })
-    .get('/browse', (context) => {
+    .get('/browse', inTurn, (context) => {
       const sortKey = context.req.query('sort');
       if (!isSortKey(sortKey)) return refuse(400, 'The library cannot be sorted that way.');
       return sendJson(context, library.browse(sortKey));
     })
-    .get('/search', (context) => {
+    .get('/search', inTurn, (context) => {
       const query = normalizeSearchQuery(context.req.query('q')) ?? refuse(400, 'Type more letters to search for.');
       return sendJson(context, library.search(query.tokens));
     })
-    .get('/download/:id', (context) =>
+    .get('/download/:id', inTurn, (context) =>
       sendJson(context, library.download(accountIdOf(context), context.req.param('id'))),
     )
-    .post('/rate/:id', limitSmallBody, async (context) => {
+    .post('/rate/:id', limitSmallBody, inTurn, async (context) => {
       const { rating } = await bodyOf(context);
       library.rate(accountIdOf(context), context.req.param('id'), starsOf(rating));
       return context.json({});
     })
-    .post('/checkVersions', limitIdList, async (context) =>
+    .post('/checkVersions', limitIdList, inTurn, async (context) =>
       context.json({ versions: library.versionsOf(await scenarioIdsOf(context)) }),
     )
-    .post('/myRatings', limitIdList, async (context) => {
+    .post('/myRatings', limitIdList, inTurn, async (context) => {
       const scenarioIds = await scenarioIdsOf(context);
       return context.json({ ratings: library.ratingsBy(accountIdOf(context), scenarioIds) });
     });

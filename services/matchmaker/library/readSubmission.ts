@@ -15,14 +15,18 @@ export interface Submission {
 
 const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 
+const MAX_SETTING_LENGTH = 50;
+const SETTINGS = {
+  startingMonth: 'number',
+  startingDay: 'number',
+  defaultAiAggressiveness: 'number',
+  gameStartCooldownMonths: 'number',
+  enableRandomCivilWars: 'boolean',
+  gameVersion: 'string',
+  authoringLanguage: 'string',
+};
 const CONTENT_KEYS = [
-  'startingMonth',
-  'startingDay',
-  'defaultAiAggressiveness',
-  'gameStartCooldownMonths',
-  'enableRandomCivilWars',
-  'gameVersion',
-  'authoringLanguage',
+  ...Object.keys(SETTINGS),
   'countries',
   'buildings',
   'wars',
@@ -43,6 +47,7 @@ export function readSubmission(source: unknown): Submission {
     return refuse(400, 'The scenario has no valid id. Save it as a new scenario and publish that.');
   }
   const summary = readSummary(source);
+  checkSettings(source);
   const hasLand = startingCountriesOf(source).some(({ provincesIdList }) => provincesIdList?.length);
   if (!hasLand) return refuse(400, 'The scenario needs a country with land.');
   return { scenarioId, summary, content: Object.fromEntries(CONTENT_KEYS.map((key) => [key, source[key]])) };
@@ -59,6 +64,14 @@ function readSummary(source: Record<string, unknown>): Submission['summary'] {
     shortDescription: requiredText('short description', shortDescription, contentLimits.SHORT_DESCRIPTION_MAX),
     longDescription: limitedText('long description', longDescription, contentLimits.LONG_DESCRIPTION_MAX),
   };
+}
+
+function checkSettings(source: Record<string, unknown>): void {
+  for (const [key, type] of Object.entries(SETTINGS)) {
+    const value = source[key] ?? null;
+    const isSound = value === null || (typeof value === type && String(value).length <= MAX_SETTING_LENGTH);
+    if (!isSound) refuse(400, `The scenario's setting "${key}" is unsound.`);
+  }
 }
 
 function limitedText(what: string, value: unknown, maxLength: number): string {
