@@ -6,23 +6,20 @@ import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 
 import { BROWSER_DISPLAY_NAME, REQUEST_MARKER_HEADER } from '@/server/protocol/lobby';
 import { encodeControl, relayMessageTypes as types } from '@/server/protocol/relayFrames';
 import { Accounts } from './matchmaker/Accounts';
-import { IN_MEMORY } from './OnlineServices';
-import { type LocalServices, serveLocally } from './testing/localServices';
+import { type LocalServices, serveAtWill, serveLocally } from './testing/localServices';
 import { RelayProbe } from './testing/RelayProbe';
 
-let site: LocalServices;
-let relayTime: number;
+let site: Awaited<ReturnType<typeof serveAtWill>>;
 
 beforeEach(async () => {
-  relayTime = 0;
-  site = await serveLocally(IN_MEMORY, { relayClock: () => relayTime });
+  site = await serveAtWill();
 });
 afterEach(() => {
   vi.useRealTimers();
   return site.close();
 });
 
-async function ask(path: string, token: string | null, body: unknown = {}, method = 'POST', to = site) {
+async function ask(path: string, token: string | null, body: unknown = {}, method = 'POST', to: LocalServices = site) {
   const headers = { [REQUEST_MARKER_HEADER]: 'test', ...(token && { Authorization: `Bearer ${token}` }) };
   const text = typeof body === 'string' || body === null ? body : JSON.stringify(body);
   const response = await fetch(to.matchmakerIp + path, { method, headers, body: text });
@@ -241,19 +238,20 @@ describe('the relay', () => {
     expect(site.services.relay.hostOf(channelId)).toBeUndefined();
   });
 
-  it('replaces a silent host and a silent heir, but lets a lone host doze', async () => {
+  it('replaces a silent host and a silent heir, but lets a lone host doze, and nobody pays for its own standstill', async () => {
     const lone = await arrive('lone');
     const loneChannelId = await lone.host(lone.token);
-    const { host, ann, bob } = await openGame();
-    relayTime += 26_000;
-    site.services.relay.sweep();
+    const { channelId, host, ann, bob } = await openGame();
+    site.standStill(60_000);
+    site.pass(22_000);
+    expect(site.services.relay.hostOf(channelId)).toBe(host.userId);
+    site.pass(2000);
     expect((await host.closed).code).toBe(4608);
     expect((await ann.nextControl()).type).toBe(types.HOST_MIGRATED);
     // Twice: the first brings the relay's ping in, the second sees the answer out.
     for (const probe of [lone, lone, ann, ann, bob, bob]) await probe.settle();
 
-    relayTime += 16_000;
-    site.services.relay.sweep();
+    site.pass(18_000);
     expect((await bob.nextControl()).type).toBe(types.HOST_MIGRATED);
     expect(site.services.relay.hostOf(loneChannelId)).toBe(lone.userId);
   });

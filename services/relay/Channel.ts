@@ -12,7 +12,7 @@ import {
   relayMessageTypes,
 } from '@/server/protocol/relayFrames';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { copyToKeep, keptBytesOf } from './Outbox';
+import { Inbox } from './Inbox';
 import type { Peer } from './Peer';
 
 /** 24 characters: too many to guess, and too many to be taken for a join code. */
@@ -21,8 +21,8 @@ const MAX_PLAYER_ID = 0xffff;
 const MAX_CLOSE_REASON_BYTES = 123;
 /** A host sends a sign of life every ten seconds. */
 const HOST_SILENCE_MS = 25_000;
-/** Only a flood comes to this much in a game that stands still; the rest of it is dropped. */
-const MAX_HELD_BYTES = 256 * 2 ** 10;
+/** The relay's clock runs up to two seconds late. */
+const TAKEOVER_PATIENCE_MS = keepAliveConfig.TAKEOVER_TIMEOUT + 2000;
 
 /** One game: its host, its players, and the passing of frames between them. */
 export class Channel {
@@ -32,9 +32,9 @@ export class Channel {
   /** By player id. The one who has been here longest comes first. */
   private readonly players = new Map<number, Peer>();
   private lastPlayerId = 0;
-  /** What waits for a promoted player to announce himself as host; null while the channel has a working host. */
-  private heldFrames: Uint8Array[] | null = null;
-  private heldBytes = 0;
+  private readonly inbox = new Inbox();
+  /** False until a promoted player has announced himself. */
+  private hasWorkingHost = true;
   private hostSilentSince = 0;
 
   constructor(
@@ -58,7 +58,7 @@ export class Channel {
     this.players.set(playerId, peer);
     peer.tell({ type: relayMessageTypes.REGISTER_PLAYER, playerId });
     const { userId, userName } = peer;
-    this.sendToHost(encodeControl({ type: relayMessageTypes.PLAYER_CONNECTED, playerId, userId, userName }));
+    this.tellHost({ type: relayMessageTypes.PLAYER_CONNECTED, playerId, userId, userName });
   }
 
   leave(peer: Peer, closeCode?: number): void {
@@ -69,7 +69,8 @@ export class Channel {
       return;
     }
     this.players.delete(peer.playerId);
-    this.sendToHost(encodeControl({ type: relayMessageTypes.PLAYER_DISCONNECTED, playerId: peer.playerId }));
+    this.inbox.forget(peer);
+    this.tellHost({ type: relayMessageTypes.PLAYER_DISCONNECTED, playerId: peer.playerId });
   }
 
   /** Throws on bad data. Game frames are readdressed in place. */
@@ -82,18 +83,27 @@ export class Channel {
       throw new Error('The frame has no address');
     } else if (peer !== this.host) {
       frame.writeUInt16BE(peer.playerId, 1);
-      this.sendToHost(frame);
-    } else if (!this.heldFrames) {
+      this.sendToHost(peer, frame);
+    } else if (this.hasWorkingHost) {
       // Until a promoted player has announced himself, his frames are a player's, sent before he knew.
       this.sendToPlayers(frame);
     }
   }
 
-  /** A host without an heir may doze, as a page does on a phone in a pocket. */
+  /** The host may doze, as a page does on a phone in a pocket, until somebody waits for him who can replace him. */
   replaceSilentHost(): void {
-    const patienceMs = this.heldFrames ? keepAliveConfig.TAKEOVER_TIMEOUT : HOST_SILENCE_MS;
+    const patienceMs = this.hasWorkingHost ? HOST_SILENCE_MS : TAKEOVER_PATIENCE_MS;
     const isSilent = this.now() - this.hostSilentSince > patienceMs;
-    if (isSilent && this.findHeir()) this.host.close(relayClosures.timedOut);
+    if (isSilent && this.findHeir()?.isLooking) this.host.close(relayClosures.timedOut);
+  }
+
+  /** Hands the host as much as his line takes at once. */
+  fillHostsLine(): void {
+    while (this.hasWorkingHost && this.host.outbox.hasRoom) {
+      const frame = this.inbox.take();
+      if (!frame) return;
+      this.host.send(frame);
+    }
   }
 
   private findRefusal({ userId }: Peer): Closure | null {
@@ -108,13 +118,14 @@ export class Channel {
     return this.lastPlayerId;
   }
 
-  private sendToHost(frame: Uint8Array): void {
-    if (!this.heldFrames) {
-      this.host.send(frame);
-    } else if (!isGameFrame(frame) || this.heldBytes < MAX_HELD_BYTES) {
-      this.heldFrames.push(copyToKeep(frame));
-      this.heldBytes += keptBytesOf(frame);
-    }
+  private sendToHost(sender: Peer, frame: Uint8Array): void {
+    if (this.inbox.isEmpty && this.hasWorkingHost && this.host.outbox.hasRoom) this.host.send(frame);
+    else this.inbox.add(sender, frame);
+  }
+
+  private tellHost(message: ControlMessage): void {
+    this.inbox.announce(encodeControl(message));
+    this.fillHostsLine();
   }
 
   private sendToPlayers(addressed: Buffer): void {
@@ -135,9 +146,10 @@ export class Channel {
     if (type === relayMessageTypes.KICK_PLAYER) this.players.get(Number(playerId))?.close(kickOf(reasonCode, message));
     if (type !== relayMessageTypes.HOST_PING) return;
     this.hostSilentSince = this.now();
-    for (const frame of this.heldFrames ?? []) this.host.send(frame);
-    this.heldFrames = null;
-    this.heldBytes = 0;
+    this.hasWorkingHost = true;
+    this.fillHostsLine();
+    // By this he knows that his players could be heard as well.
+    this.host.tell({ type });
   }
 
   /** Whoever has been here longest, but rather one who sees that it is his turn. */
@@ -158,10 +170,10 @@ export class Channel {
     const others = [...this.players.values()];
     this.host = heir;
     this.hostSilentSince = this.now();
+    this.hasWorkingHost = false;
+    this.inbox.forget(heir);
     // The list below tells of all who came and went meanwhile.
-    this.heldFrames = (this.heldFrames ?? []).filter(
-      (frame) => isGameFrame(frame) && this.players.has(readPlayerId(frame)),
-    );
+    this.inbox.forgetNews();
     heir.tell({
       type: relayMessageTypes.HOST_MIGRATED,
       channelId: this.id,

@@ -1,6 +1,9 @@
 import { WebSocket } from 'ws';
 import type { Holder, Holdings } from '../limits/Holdings';
 
+/** On a line of 1 MB a second, what comes next still gets there within half a second. */
+const MAX_UNDER_WAY_BYTES = 256 * 2 ** 10;
+
 /** What keeping a frame costs, however tiny it is. */
 export const keptBytesOf = (frame: Uint8Array) => frame.length + 512;
 
@@ -11,22 +14,32 @@ export const copyToKeep = (frame: Uint8Array) => new Uint8Array(frame);
 export class Outbox implements Holder {
   private readonly frames = new Set<Uint8Array>();
   private keptBytes = 0;
+  /** Sent, but for all we know not read: of that, and of the part whose arrival the next pong confirms. */
+  private underWayBytes = 0;
+  private pingedBytes = 0;
 
   constructor(
     private readonly socket: WebSocket,
     private readonly waiting: Holdings,
+    private readonly onRoom: () => void,
   ) {
     socket.once('close', () => waiting.release(this));
+    socket.on('pong', this.confirm);
   }
 
   get isClear(): boolean {
     return this.frames.size === 0 && this.socket.bufferedAmount === 0;
   }
 
+  /** The system's own buffers take megabytes, ahead of which nothing can get any more. */
+  get hasRoom(): boolean {
+    return this.isClear && this.underWayBytes < MAX_UNDER_WAY_BYTES;
+  }
+
   send(frame: Uint8Array): void {
     if (this.socket.readyState !== WebSocket.OPEN) return;
     if (this.isClear) {
-      this.socket.send(frame, this.flush);
+      this.write(frame);
     } else {
       this.frames.add(copyToKeep(frame));
       this.keptBytes += keptBytesOf(frame);
@@ -40,7 +53,9 @@ export class Outbox implements Holder {
   }
 
   ping(): void {
-    if (this.socket.readyState === WebSocket.OPEN) this.socket.ping(undefined, false, this.flush);
+    if (this.socket.readyState !== WebSocket.OPEN) return;
+    this.pingedBytes ||= this.underWayBytes;
+    this.socket.ping(undefined, false, this.flush);
   }
 
   destroy(): void {
@@ -54,9 +69,23 @@ export class Outbox implements Holder {
       if (this.socket.bufferedAmount > 0) break;
       this.frames.delete(frame);
       this.keptBytes -= keptBytesOf(frame);
-      this.socket.send(frame, this.flush);
+      this.write(frame);
     }
     this.count();
+    if (this.hasRoom) this.onRoom();
+  };
+
+  private write(frame: Uint8Array): void {
+    this.underWayBytes += keptBytesOf(frame);
+    this.socket.send(frame, this.flush);
+    if (this.pingedBytes === 0 && this.underWayBytes > MAX_UNDER_WAY_BYTES / 2) this.ping();
+  }
+
+  private readonly confirm = (): void => {
+    this.underWayBytes -= this.pingedBytes;
+    this.pingedBytes = 0;
+    if (this.underWayBytes > MAX_UNDER_WAY_BYTES / 2) this.ping();
+    if (this.hasRoom) this.onRoom();
   };
 
   private count(): void {

@@ -17,6 +17,8 @@ export const INTAKE = {
 };
 /** Bytes that trickle in one by one take far more memory than their number. */
 const MIN_CHUNK_BYTES = 128;
+/** An honest player's orders come to less, however long his host stands still. */
+const MAX_DEBT_BYTES = 128 * KB;
 /** For the close frame to get there before the line is cut. */
 const FAREWELL_MS = 500;
 
@@ -39,6 +41,7 @@ export class Peer implements Holder {
   private unfinishedBytes = 0;
   private bytesSinceSweep = 0;
   private framesSinceSweep = 0;
+  private isCutOff = false;
 
   constructor(
     readonly socket: WebSocket,
@@ -47,7 +50,11 @@ export class Peer implements Holder {
   ) {
     this.lastFrameAt = now;
     this.lastPongAt = now;
-    this.outbox = new Outbox(socket, household.waiting);
+    this.outbox = new Outbox(
+      socket,
+      household.waiting,
+      () => this.channel?.host === this && this.channel.fillHostsLine(),
+    );
     socket.once('close', () => household.unfinished.release(this));
   }
 
@@ -83,6 +90,14 @@ export class Peer implements Holder {
     this.framesSinceSweep = 0;
   }
 
+  /** What he has sent and his host has not taken yet. No more is read of him while that is much. */
+  owe(bytes: number): void {
+    this.household.waiting.set(this, bytes);
+    if (this.isCutOff || this.socket.isPaused === bytes > MAX_DEBT_BYTES) return;
+    if (this.socket.isPaused) this.socket.resume();
+    else this.socket.pause();
+  }
+
   send(frame: Uint8Array): void {
     this.outbox.send(frame);
   }
@@ -99,7 +114,8 @@ export class Peer implements Holder {
 
   /** Closes a peer who sends too much, and reads no more of it. */
   cutOff(): void {
-    if (this.socket.isPaused) return;
+    if (this.isCutOff) return;
+    this.isCutOff = true;
     this.socket.pause();
     this.close(relayClosures.tooMuchData);
     setTimeout(() => this.destroy(), FAREWELL_MS);

@@ -30,12 +30,17 @@ export class Relay {
   private readonly peers = new Set<Peer>();
   private readonly channels = new Map<string, Channel>();
   private readonly sweeper = setInterval(() => this.sweep(), SWEEP_INTERVAL_MS);
+  /** Ms, up to the last sweep. While the process stands still nobody is heard, so that time does not count. */
+  private time = 0;
+  private sweptAt: number;
 
   constructor(
     private readonly authenticate: (token: unknown) => User | null,
     private readonly gamesPerAccount: number,
     private readonly now = () => performance.now(),
-  ) {}
+  ) {
+    this.sweptAt = now();
+  }
 
   upgrade(request: IncomingMessage, stream: Duplex, head: Buffer, household: Household): void {
     this.server.handleUpgrade(request, stream, head, (socket) => this.accept(socket, stream, household));
@@ -47,11 +52,14 @@ export class Relay {
 
   /** Closes whoever has gone silent. */
   sweep(): void {
+    const now = this.now();
+    this.time += Math.min(now - this.sweptAt, SWEEP_INTERVAL_MS);
+    this.sweptAt = now;
     for (const peer of this.peers) {
       const silentSince = peer.channel ? Math.max(peer.lastFrameAt, peer.lastPongAt) : peer.lastFrameAt;
       peer.restartCount();
-      if (this.now() - silentSince > PATIENCE_MS) peer.close(relayClosures.timedOut);
-      else if (this.now() - silentSince > QUIET_MS) peer.outbox.ping();
+      if (this.time - silentSince > PATIENCE_MS) peer.close(relayClosures.timedOut);
+      else if (this.time - silentSince > QUIET_MS) peer.outbox.ping();
     }
     for (const channel of this.channels.values()) channel.replaceSilentHost();
   }
@@ -62,7 +70,7 @@ export class Relay {
   }
 
   private accept(socket: WebSocket, stream: Duplex, household: Household): void {
-    const peer = new Peer(socket, household, this.now());
+    const peer = new Peer(socket, household, this.time);
     this.peers.add(peer);
     stream.prependListener('data', (chunk) => peer.countChunk(chunk));
     socket.on('message', (data, isBinary) => {
@@ -71,7 +79,7 @@ export class Relay {
     });
     socket.on('ping', (data) => peer.outbox.pong(data));
     socket.on('pong', () => {
-      peer.lastPongAt = this.now();
+      peer.lastPongAt = this.time;
     });
     // A frame that is too large or breaks the protocol: the socket is already closing with the proper code.
     socket.on('error', () => peer.channel?.leave(peer));
@@ -82,7 +90,7 @@ export class Relay {
   }
 
   private receive(peer: Peer, frame: Buffer): void {
-    peer.lastFrameAt = this.now();
+    peer.lastFrameAt = this.time;
     try {
       if (!peer.countFrame(frame)) peer.cutOff();
       else if (peer.channel) peer.channel.receive(peer, frame);
@@ -116,7 +124,11 @@ export class Relay {
       host.close(relayClosures.timedOut);
       return;
     }
-    const channel: Channel = new Channel(host, this.now, () => this.channels.delete(channel.id));
+    const channel: Channel = new Channel(
+      host,
+      () => this.time,
+      () => this.channels.delete(channel.id),
+    );
     this.channels.set(channel.id, channel);
   }
 }

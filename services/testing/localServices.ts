@@ -14,4 +14,18 @@ export async function serveLocally(databaseFile = IN_MEMORY, options: ServicesOp
   };
 }
 
+/** For the relay, time passes only when the test says so. */
+export async function serveAtWill() {
+  let time = 0;
+  const site = await serveLocally(IN_MEMORY, { relayClock: () => time });
+  const standStill = (ms: number) => {
+    time += ms;
+    site.services.relay.sweep();
+  };
+  const pass = (ms: number) => {
+    for (const end = time + ms; time < end; ) standStill(1000);
+  };
+  return { ...site, standStill, pass };
+}
+
 export type LocalServices = Awaited<ReturnType<typeof serveLocally>>;

@@ -42,6 +42,7 @@ export class PingLoop {
 function pingOrClose(server: GameServer, socket: PlayerSocket, now: number, stalledMs: number): void {
   // While the host's page stood still nobody was asked, so that time is not the player's silence.
   socket.lastMessageDate = Math.min(now, (socket.lastMessageDate ?? now) + stalledMs);
+  if (socket.transport.isDeaf) socket.lastMessageDate = now;
   if (now - socket.lastMessageDate > keepAliveConfig.KEEP_ALIVE_TIMEOUT) {
     server.closeSocket(socket, closures.timedOut);
   } else if (socket.isClientGameLoaded) {

@@ -23,6 +23,8 @@ import { listenForFrames, openSocket, sendIfOpen } from './sockets';
 import type { HostTransport, PlayerSocket } from './Transport';
 
 const RECONNECT_DELAY_MS = 3000;
+/** The relay answers every sign of life. */
+const MAX_RELAY_SILENCE_MS = 1.5 * keepAliveConfig.KEEP_ALIVE_INTERVAL;
 
 /** The host's one socket to the relay, behind which all other players are. It also keeps the game in the lobby. */
 export class RelayHostTransport implements HostTransport {
@@ -33,6 +35,7 @@ export class RelayHostTransport implements HostTransport {
   private matchmakerIncrement = 1;
   private cancelMatchmakerPing: Cancel | null = null;
   private cancelRelayPing: Cancel | null = null;
+  private relayHeardAt: number;
   private isReconnecting = false;
   private destroyed = false;
 
@@ -45,8 +48,13 @@ export class RelayHostTransport implements HostTransport {
     private readonly onReplaced: (closure: Closure) => void,
     takeover?: RelayTakeover,
   ) {
+    this.relayHeardAt = gameServer.environment.now();
     if (takeover) this.adoptRelayConnection(takeover);
     else this.connectToRelay();
+  }
+
+  get isDeaf(): boolean {
+    return this.gameServer.environment.now() - this.relayHeardAt > MAX_RELAY_SILENCE_MS;
   }
 
   send({ relayPlayerId }: PlayerSocket, code: ServerCode, payload: unknown): void {
@@ -116,6 +124,7 @@ export class RelayHostTransport implements HostTransport {
   }
 
   private onRelayMessage(frame: Uint8Array): void {
+    this.relayHeardAt = this.gameServer.environment.now();
     if (isGameFrame(frame)) {
       this.onGameMessage(readPlayerId(frame), frame.subarray(ADDRESSED_HEADER_BYTES));
       return;

@@ -8,8 +8,7 @@ import { rebuildWorld } from '@/simulation/state/rebuild';
 import { testCountryIds } from '@/simulation/testing/testMap';
 import { createEmptyWorld, present } from '@/simulation/testing/testWorld';
 import { gameVersion } from '@/simulation/version';
-import { IN_MEMORY } from '../../../services/OnlineServices';
-import { type LocalServices, serveLocally } from '../../../services/testing/localServices';
+import { serveAtWill } from '../../../services/testing/localServices';
 import { RelayProbe } from '../../../services/testing/RelayProbe';
 import { Auth } from '../online/auth';
 import { serverEndpoints } from '../online/serverEndpoints';
@@ -112,11 +111,10 @@ describe('the direct transport', () => {
 });
 
 describe("the host's relay transport", () => {
-  let site: LocalServices;
+  let site: Awaited<ReturnType<typeof serveAtWill>>;
   let table: Table;
   let transport: RelayHostTransport;
   let statuses: boolean[];
-  let relayTime: number;
   const onReplaced = vi.fn();
 
   async function connectPlayer(): Promise<RelayProbe> {
@@ -128,9 +126,8 @@ describe("the host's relay transport", () => {
   }
 
   beforeEach(async () => {
-    relayTime = 0;
     onReplaced.mockClear();
-    site = await serveLocally(IN_MEMORY, { relayClock: () => relayTime });
+    site = await serveAtWill();
     Object.assign(serverEndpoints.production, { matchmakerIp: site.matchmakerIp, relayUrl: site.relayUrl });
     const auth = Object.assign(new Auth(), { platform: { kind: 'browser', seed: 'the host' } as const });
     await auth.login();
@@ -162,28 +159,36 @@ describe("the host's relay transport", () => {
   });
 
   it('comes back when the relay took it for silent while it was alone, but not once a guest has taken over', async () => {
-    const fallSilent = () => {
-      relayTime += 31_000;
-      site.services.relay.sweep();
-    };
-    fallSilent();
+    site.pass(32_000);
     await until(() => statuses.length === 2);
     table.environment.wait(3000);
     await until(() => statuses.length === 3);
 
     await connectPlayer();
-    fallSilent();
+    site.pass(32_000);
     await until(() => onReplaced.mock.calls.length > 0);
     expect(onReplaced).toHaveBeenCalledWith(expect.objectContaining({ code: 4608 }));
     expect(statuses).toEqual([true, false, true]);
+  });
+
+  it("takes a guest's silence for his own only while the relay is heard", async () => {
+    await connectPlayer();
+    const wire: WebSocket = Reflect.get(transport, 'relayWs');
+    wire.pause();
+    table.environment.wait(60_000);
+    wire.resume();
+    for (const count of [2, 2, 2, 2, 1]) {
+      table.environment.wait(10_000);
+      await until(() => Reflect.get(transport, 'relayHeardAt') === table.environment.now());
+      expect(table.server.SOCKETS.getCount()).toBe(count);
+    }
   });
 
   it('learns on its return that it was replaced, if a frozen page has missed the reason', async () => {
     await connectPlayer();
     const wire: WebSocket = Reflect.get(transport, 'relayWs');
     wire.pause();
-    relayTime += 26_000;
-    site.services.relay.sweep();
+    site.pass(26_000);
     wire.emit('close', 1006, Buffer.of());
     table.environment.wait(3000);
     await until(() => onReplaced.mock.calls.length > 0);
