@@ -92,12 +92,23 @@ function createSaves(files: PhoneFilesystem): SaveBackend {
   };
 }
 
+/** Each scenario is in two files, written one after the other, so that one is whole whenever the app ends. */
 function createScenarios(files: PhoneFilesystem): ScenarioBackend {
   const pathOf = (saveName: string) => `scenarios/${checked(saveName)}.json`;
-  const load = async (saveName: string) => readJson(files, pathOf(saveName));
+  const sparePathOf = (saveName: string) => `scenarios/${checked(saveName)}.spare`;
+  const isWhole = (path: string) => readJson(files, path).then(isRecord, () => false);
 
-  async function readListed(fileName: string): Promise<unknown[]> {
-    const saveName = fileName.slice(0, -'.json'.length);
+  async function load(saveName: string): Promise<unknown> {
+    try {
+      return await readJson(files, pathOf(saveName));
+    } catch (error) {
+      const spare = await readJson(files, sparePathOf(saveName)).catch(() => null);
+      if (spare) return spare;
+      throw error;
+    }
+  }
+
+  async function readListed(saveName: string): Promise<unknown[]> {
     const record = await load(saveName).catch(() => null);
     return isRecord(record) ? [{ ...record, saveName }] : [];
   }
@@ -105,12 +116,18 @@ function createScenarios(files: PhoneFilesystem): ScenarioBackend {
   return {
     load,
     async list() {
-      const fileNames = (await namesIn(files, 'scenarios', 'file')).filter((name) => name.endsWith('.json'));
-      return (await Promise.all(fileNames.map(readListed))).flat();
+      const fileNames = await namesIn(files, 'scenarios', 'file');
+      const saveNames = fileNames.flatMap((name) => /^(.*)\.(?:json|spare)$/.exec(name)?.[1] ?? []);
+      return (await Promise.all([...new Set(saveNames)].map(readListed))).flat();
     },
-    save: async (saveName, record) => writeJson(files, pathOf(saveName), record),
+    async save(saveName, record) {
+      const paths = [sparePathOf(saveName), pathOf(saveName)];
+      // After an interrupted write the spare may be the only whole one: then it is written last.
+      const isSpareNeeded = !(await isWhole(pathOf(saveName))) && (await isWhole(sparePathOf(saveName)));
+      for (const path of isSpareNeeded ? paths.reverse() : paths) await writeJson(files, path, record);
+    },
     async delete(saveName) {
-      await unlessMissing(files.deleteFile(at(pathOf(saveName))));
+      for (const path of [sparePathOf(saveName), pathOf(saveName)]) await unlessMissing(files.deleteFile(at(path)));
     },
   };
 }

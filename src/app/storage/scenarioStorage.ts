@@ -10,7 +10,7 @@ export interface StoredScenario extends MapConfiguration {
   authorId?: string | null;
   publishedAt?: number | null;
   savedAt?: number;
-  downloadedAt?: number;
+  downloadedAt?: number | null;
   lastPlayedAt?: number;
 }
 
@@ -25,6 +25,15 @@ interface StoredAs {
   saveName: string;
   scenarioId: string | null;
 }
+
+type Ownership = Pick<StoredScenario, 'authorId' | 'publishedAt' | 'downloadedAt'>;
+
+/** What was neither published nor downloaded is the player's own, whichever account he had when he saved it. */
+export const isDraft = ({ publishedAt, downloadedAt }: Ownership): boolean => !publishedAt && !downloadedAt;
+
+/** Whether an account may replace the copy by work of its own. */
+export const belongsTo = (accountId: string | null | undefined, stored: Ownership): boolean =>
+  isDraft(stored) || !stored.authorId || stored.authorId === accountId;
 
 const isStoredScenario = (value: unknown): value is StoredScenario => isRecord(value);
 const isListedScenario = (value: unknown): value is ListedScenario =>
@@ -80,7 +89,7 @@ export class ScenarioStorage {
     authorId: string | null,
   ): Promise<StoredAs & { authorId: string | null }> {
     const existing = existingName ? await this.loadScenario(existingName) : null;
-    if (existing?.authorId && existing.authorId !== authorId) {
+    if (existing && !belongsTo(authorId, existing)) {
       throw new Error('Cannot override a scenario owned by a different user');
     }
     const saveName = existingName || newSaveName();
@@ -92,12 +101,10 @@ export class ScenarioStorage {
     return { saveName, scenarioId, authorId };
   }
 
+  /** With a name it replaces that copy, unless the player has worked on it: then his work stays beside it. */
   async saveDownloadedScenario(scenario: DraftScenario, existingName?: string | null): Promise<StoredAs> {
-    const saveName = existingName || newSaveName();
-    const record = copyOf({ ...scenario, downloadedAt: Date.now() });
-    stripEventKeys(record);
-    await this.backend.save(saveName, record);
-    return { saveName, scenarioId: scenario.scenarioId ?? null };
+    if (existingName) await this.keepOwnWork(existingName);
+    return this.storeFromLibrary(scenario, existingName);
   }
 
   /** Replaces the author's local copy by the one that the library has accepted. */
@@ -105,9 +112,9 @@ export class ScenarioStorage {
     if (!record.scenarioId) throw new Error('persistPublishedScenario requires a scenarioId');
     record.publishedAt = Date.now();
     const localCopy = (await this.listScenarios()).find(
-      ({ scenarioId, authorId }) => scenarioId === record.scenarioId && (!authorId || authorId === record.authorId),
+      (stored) => stored.scenarioId === record.scenarioId && belongsTo(record.authorId, stored),
     );
-    return this.saveDownloadedScenario(record, localCopy?.saveName);
+    return this.storeFromLibrary(record, localCopy?.saveName);
   }
 
   /** The most recently saved, downloaded or played first. */
@@ -145,6 +152,22 @@ export class ScenarioStorage {
 
   deleteScenario(saveName: string): Promise<void> {
     return this.backend.delete(saveName);
+  }
+
+  private async keepOwnWork(existingName: string): Promise<void> {
+    const stored = (await this.listScenarios()).find((scenario) => scenario.saveName === existingName);
+    if (!stored?.savedAt) return;
+    const saveName = newSaveName();
+    const asDraft = { saveName, scenarioId: generateUuid(), publishedAt: null, downloadedAt: null };
+    await this.backend.save(saveName, { ...stored, ...asDraft });
+  }
+
+  private async storeFromLibrary(scenario: DraftScenario, existingName?: string | null): Promise<StoredAs> {
+    const saveName = existingName || newSaveName();
+    const record = copyOf({ ...scenario, downloadedAt: Date.now() });
+    stripEventKeys(record);
+    await this.backend.save(saveName, record);
+    return { saveName, scenarioId: scenario.scenarioId ?? null };
   }
 }
 

@@ -8,7 +8,7 @@ import { createDesktopStorage } from './desktopStorage';
 import { createMobileStorage } from './mobileStorage';
 import { saveFormat } from './saveFormat';
 import { SaveManager } from './saveManager';
-import { ScenarioStorage } from './scenarioStorage';
+import { isDraft, ScenarioStorage } from './scenarioStorage';
 import { createPhoneFilesystem, createTestFolder } from './testing/folderShells';
 import { findUncloneablePath } from './uncloneablePath';
 
@@ -84,10 +84,11 @@ describe.each([
     const mine = await scenarios.saveScenario(document, {}, null, null);
     const downloaded = await scenarios.saveDownloadedScenario({ ...document, scenarioId: 'theirs', authorId: 'bo' });
     expect(await scenarios.saveScenario(document, {}, mine.saveName, 'ann')).toEqual({ ...mine, authorId: 'ann' });
-    await expect(scenarios.saveScenario(document, {}, mine.saveName, 'bo')).rejects.toThrow('different user');
+    expect(await scenarios.saveScenario(document, {}, mine.saveName, 'cyd')).toEqual({ ...mine, authorId: 'cyd' });
 
-    const published = { ...(await scenarios.loadScenario(mine.saveName)), scenarioVersion: 2 };
+    const published = { ...(await scenarios.loadScenario(mine.saveName)), authorId: 'dan', scenarioVersion: 2 };
     expect((await scenarios.persistPublishedScenario(published)).saveName).toBe(mine.saveName);
+    await expect(scenarios.saveScenario(document, {}, mine.saveName, 'cyd')).rejects.toThrow('different user');
     await scenarios.markScenarioPlayed(downloaded.saveName);
 
     // Only what the editor saves loses its keys into the string tables.
@@ -96,6 +97,24 @@ describe.each([
       [downloaded.saveName, true],
       [mine.saveName, false],
     ]);
+  });
+
+  it("an update replaces a download, but leaves the player's own work beside it", async () => {
+    const scenarios = new ScenarioStorage(createBackends().scenarios);
+    const countries = readBuiltInScenario('1936').countries.slice(0, 1);
+    const mine = await scenarios.saveScenario({ countries, displayName: 'Mine' }, {}, null, 'ann');
+    await scenarios.persistPublishedScenario({ ...(await scenarios.loadScenario(mine.saveName)) });
+    const update = { countries, scenarioId: mine.scenarioId, publishedAt: 5, scenarioVersion: 999 };
+    for (const displayName of ['Second', 'Third']) {
+      await scenarios.saveDownloadedScenario({ ...update, displayName }, mine.saveName);
+    }
+    const listed = await scenarios.listScenarios();
+    expect(listed).toMatchObject([
+      { ...update, displayName: 'Third', saveName: mine.saveName },
+      { displayName: 'Mine' },
+    ]);
+    expect(listed[1]?.scenarioId).not.toBe(mine.scenarioId);
+    expect(listed.map(isDraft)).toEqual([false, true]);
   });
 });
 
@@ -120,6 +139,29 @@ describe('phone files', () => {
     const { saveName } = await manager.saveGame(state, world, store);
     expect(await readdir(join(root, 'saves'))).toEqual(['damaged', saveName]);
     expect(await manager.loadSave(saveName)).toEqual(state);
+  });
+
+  it('a scenario outlives every write that the app does not finish', async () => {
+    const files = createPhoneFilesystem(createTestFolder());
+    const { scenarios } = createMobileStorage(files);
+    await scenarios.save('mine', { version: 0 });
+    const write = files.writeFile;
+    let finishedWrites = 0;
+    vi.spyOn(files, 'writeFile').mockImplementation(async (options) => {
+      if (finishedWrites-- > 0) return write(options);
+      await write({ ...options, data: options.data.slice(0, -1) });
+      throw new Error('The app has ended');
+    });
+    const found: unknown[] = [];
+    for (const [index, finished] of [0, 1, 0, 1, 1].entries()) {
+      finishedWrites = finished;
+      await expect(scenarios.save('mine', { version: index + 1 })).rejects.toThrow('ended');
+      found.push([await scenarios.load('mine'), ...(await scenarios.list())]);
+    }
+    const versions = [0, 2, 2, 4, 5];
+    expect(found).toEqual(versions.map((version) => [{ version }, { version, saveName: 'mine' }]));
+    await scenarios.delete('mine');
+    expect(await scenarios.list()).toEqual([]);
   });
 
   it.each(['..', 'a/b', 'a.json', ''])('the name "%s" never reaches the file system', async (name) => {

@@ -56,6 +56,11 @@ it("sends another's scenario as a new one, which is the player's own from then o
   expect(requests).toMatchObject([{ body: { scenario: { scenarioId: 'new', authorId: 'me', author: 'Me' } } }]);
 });
 
+it('publishes a draft under its own id, though the account that made it is gone', async () => {
+  await publish(edit({ ...published, authorId: 'me before', publishedAt: 0 }));
+  expect(requests).toMatchObject([{ body: { scenario: { scenarioId: 'old', authorId: null } } }]);
+});
+
 it('speaks of a new scenario after it has been saved as one', async () => {
   vi.spyOn(scenarioStorage, 'listScenarios').mockResolvedValue([]);
   vi.spyOn(scenarioStorage, 'saveScenario').mockResolvedValue({ saveName: 'copy', scenarioId: 'new', authorId: 'me' });

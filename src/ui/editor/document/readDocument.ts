@@ -1,6 +1,7 @@
 // A stored scenario becomes the editor's state. It may be a stranger's, so it is trusted no more than by the loader;
 // but what an author could mend is kept, where the loader would drop it.
 import { clamp } from '@/app/clamp';
+import { isDraft } from '@/app/storage/scenarioStorage';
 import { findText, type StringTable } from '@/localisation/StringTable';
 import {
   choiceFieldReaders,
@@ -64,12 +65,15 @@ export function readDocument(source: unknown, strings: StringTable, languageId: 
   };
 }
 
-type Origin = Partial<Pick<EditorSettings, 'scenarioId' | 'authorId' | 'publishedAt' | 'authoringLanguage'>>;
+type Origin = Partial<
+  Pick<EditorSettings, 'scenarioId' | 'authorId' | 'publishedAt' | 'authoringLanguage'> & { downloadedAt: number }
+>;
 
 const readOrigin = recordOf<Origin>({
   scenarioId: readText,
   authorId: readText,
   publishedAt: readNumber,
+  downloadedAt: readNumber,
   authoringLanguage: readText,
 });
 
@@ -81,7 +85,7 @@ function readSettings(scenario: SoundScenario, origin: Origin, languageId: strin
   const startingMonth = whole(scenario.startingMonth ?? 1, 1, 12);
   return {
     scenarioId: scenarioId || null,
-    authorId: authorId || null,
+    authorId: (!isDraft(origin) && authorId) || null,
     publishedAt: publishedAt || null,
     displayName: scenario.displayName?.slice(0, contentLimits.DISPLAY_NAME_MAX) ?? '',
     author: scenario.author?.slice(0, contentLimits.AUTHOR_NAME_MAX) ?? '',

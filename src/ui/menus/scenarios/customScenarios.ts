@@ -1,6 +1,6 @@
 import { defineComponent, markRaw } from 'vue';
 import { showErrorToast } from '@/app/components/toasts';
-import { scenarioStorage } from '@/app/storage/scenarioStorage';
+import { isDraft, scenarioStorage } from '@/app/storage/scenarioStorage';
 import { matchmakerApi } from '@/server/online/matchmakerApi';
 import { MatchmakerRefusal } from '@/server/online/matchmakerRequest';
 import { MAX_SCENARIO_IDS } from '@/server/protocol/library';
@@ -11,7 +11,10 @@ const DOWNLOAD_FAILURE_TOAST_MS = 5000;
 
 function withUpdateFlag(entry: ScenarioListEntry, versions: Record<string, number>): ScenarioListEntry {
   const publishedVersion = versions[entry.scenarioId ?? ''] ?? 0;
-  return markRaw({ ...entry, updateAvailable: publishedVersion > (entry.scenarioVersion ?? Infinity) });
+  return markRaw({
+    ...entry,
+    updateAvailable: !isDraft(entry) && publishedVersion > (entry.scenarioVersion ?? Infinity),
+  });
 }
 
 /** The player's own and downloaded scenarios, and how they are kept up with the library. */
@@ -32,7 +35,8 @@ export const customScenarios = defineComponent({
       }
     },
     async checkForScenarioUpdates() {
-      const scenarioIds = new Set(this.userScenarios.flatMap(({ scenarioId }) => scenarioId ?? []));
+      const fromLibrary = this.userScenarios.filter((entry) => !isDraft(entry));
+      const scenarioIds = new Set(fromLibrary.flatMap(({ scenarioId }) => scenarioId ?? []));
       if (scenarioIds.size === 0) return;
       try {
         const versions = await this.fetchPublishedVersions([...scenarioIds].slice(0, MAX_SCENARIO_IDS));

@@ -22,6 +22,7 @@ export interface ScenarioListEntry {
   /** The storage key of a custom scenario. */
   saveName: string | null;
   publishedAt: number | null;
+  downloadedAt: number | null;
   savedAt: number | null;
   /** The library has a later version. */
   updateAvailable: boolean;
@@ -60,6 +61,7 @@ export function buildScenarioListEntry(
     scenarioVersion: scenario.scenarioVersion || null,
     saveName: scenario.saveName ?? null,
     publishedAt: scenario.publishedAt || null,
+    downloadedAt: scenario.downloadedAt || null,
     savedAt: scenario.savedAt || null,
     updateAvailable: false,
     ...overrides,

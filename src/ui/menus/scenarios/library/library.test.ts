@@ -85,17 +85,25 @@ describe('the browser', () => {
 });
 
 describe('a downloaded scenario', () => {
-  const copy: ListedScenario = { saveName: 'copy', scenarioId: 'id', scenarioVersion: 1, countries: [] };
+  const copy: ListedScenario = {
+    saveName: 'copy',
+    scenarioId: 'id',
+    scenarioVersion: 1,
+    downloadedAt: 1,
+    countries: [],
+  };
+  const draft: ListedScenario = { ...copy, saveName: 'draft', scenarioId: 'secret', downloadedAt: null };
 
   async function showList(): Promise<void> {
-    vi.spyOn(scenarioStorage, 'listScenarios').mockResolvedValue([copy]);
+    vi.spyOn(scenarioStorage, 'listScenarios').mockResolvedValue([copy, draft]);
     screen = show({ render: () => h(ScenarioSelectBox, { title: '' }) });
     await flushPromises();
   }
 
   it('is checked for a later version every five minutes at most', async () => {
     await showList();
-    await requests[0]?.answer({ versions: { id: 2 } });
+    expect(requests[0]?.body).toEqual({ scenarioIds: ['id'] });
+    await requests[0]?.answer({ versions: { id: 2, secret: 999 } });
     await showList();
     expect([paths(), screen.findAll('.icon_button').length]).toEqual([[], 1]);
     vi.advanceTimersByTime(300_000);
