@@ -8,11 +8,18 @@ const LAUNCHER_SIZE = '900,760';
 
 export type Operations = Record<string, (...args: never[]) => unknown>;
 
-/** Runs in every document. The shell's own two get the bridge, and with it the secret that each call must show. */
+/**
+ * Runs in every document. The shell's own two get the bridge, and with it the secret that each call must show. A listener
+ * cannot leave its page, so it waits there for the shell's answer.
+ */
 function installBridge({ addresses, names, secret }: { addresses: string[]; names: string[]; secret: string }): void {
   if (window !== window.top || !addresses.includes(location.origin + location.pathname)) return;
   const callShell = Reflect.get(window, 'callShell');
-  const operations = names.map((name) => [name, (...args: unknown[]) => callShell(secret, name, args)]);
+  const operations = names.map((name) => [
+    name,
+    (...args: unknown[]) =>
+      typeof args[0] === 'function' ? callShell(secret, name, []).then(args[0]) : callShell(secret, name, args),
+  ]);
   Object.assign(window, { desktopBridge: Object.fromEntries(operations) });
 }
 
@@ -80,6 +87,18 @@ export class ShellWindow {
     const { windowId } = await session.send('Browser.getWindowForTarget');
     await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState } });
     await session.detach();
+  }
+
+  /** Resolves at once while they are open. Chromium lists them as a page of their own. */
+  async waitForDevTools(): Promise<void> {
+    const session = await this.context.browser()?.newBrowserCDPSession();
+    await new Promise<void>((resolve) => {
+      session?.on('Target.targetCreated', ({ targetInfo }) => {
+        if (targetInfo.url.startsWith('devtools:')) resolve();
+      });
+      session?.send('Target.setDiscoverTargets', { discover: true }).catch(() => {});
+    });
+    await session?.detach();
   }
 
   /** Waits for the browser to end, be it by this call, by an earlier one or by itself. */

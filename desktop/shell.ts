@@ -84,6 +84,7 @@ function createBridge(settings: ShellSettings, origin: string, mods: ModFolder, 
     },
     minimizeLauncher: () => window.setState('minimized'),
     requestQuit: () => window.close(),
+    onDevToolsOpened: () => window.waitForDevTools(),
   } satisfies DesktopBridge;
 }
 

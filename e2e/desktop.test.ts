@@ -7,6 +7,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, inject, it, onTestFinished } from 'vitest';
 import { createTestFolder } from '@/app/storage/testing/folderShells';
+import { present } from '@/simulation/testing/testWorld';
 import { openShell } from '../desktop/shell';
 import { writeMod } from '../desktop/testing/writeMod';
 import { prepareForTest, SMALL_WINDOW } from './support/browser';
@@ -56,6 +57,12 @@ async function play(page: Page): Promise<void> {
   await waitForPlainMenu(page);
 }
 
+async function openDevTools(page: Page): Promise<void> {
+  const { targetInfo } = await (await page.context().newCDPSession(page)).send('Target.getTargetInfo');
+  const browser = present(await page.context().browser()?.newBrowserCDPSession());
+  await browser.send('Target.openDevTools', { targetId: targetInfo.targetId });
+}
+
 const processesUsing = (folder: string) =>
   execFileSync('ps', ['-eww', '-o', 'args'], { encoding: 'utf8' })
     .split('\n')
@@ -71,6 +78,8 @@ it('plays a mod that was copied in, and finds mod, setting and save again at the
   await rowOf(first.page, 'Mod needy').getByText('Will not run without: absent').waitFor();
   await play(first.page);
 
+  await openDevTools(first.page);
+  await first.page.waitForFunction(() => Reflect.get(window, 'Kestrova').gameConfig.aiDebug);
   await startGame(first.page);
   await grant(first.page, { money: 100_000, construction: 2000, supplies: 5000 });
   await build(first.page, 'units', 'armouredCar', 'Paris');

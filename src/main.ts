@@ -87,6 +87,7 @@ reportUncaughtErrors();
 logStartUp();
 detectDevice();
 installPointerCorrections();
+gameConfig.feedbackFormUrl = deployment.feedbackFormUrl;
 getDesktopBridge()?.onDevToolsOpened?.(enableDebugMode);
 followSettings();
 exposeToTests({ store, globalEvents, saveManager, pageEnvironment, getDebugCompareGameState });

@@ -3,6 +3,7 @@ import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { createRandom, type Draw, pickRandom, type SeededRandom } from '@/simulation/maths/random';
 import { actionTypes, type GameOrder } from '@/simulation/orders/actions';
+import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { idsOf } from '@/simulation/utilFuncs/values';
 import { AirUnitsAi, type AirUnitsAiRecord } from './air/AirUnitsAi';
@@ -140,6 +141,14 @@ export class AiActor {
     for (const province of marked) for (const next of province.connectingProvinces) provinces.add(next);
     this.gameProcessor.calculateVisibilityForProvinces(this.country, provinces);
     marked.clear();
+    if (gameConfig.debugAiVisibility && this.country.isWatchedByPlayer) this.showVisibility();
+  }
+
+  private showVisibility(): void {
+    const { provincesByIndex, events } = this.gameProcessor;
+    const { visibleProvincesSet } = this.country;
+    const noteOn = (province: Province) => (visibleProvincesSet.has(province) ? 'VISIBLE' : '');
+    events.emit('onAiDebugNotes', new Map(provincesByIndex.map((province) => [province, noteOn(province)])));
   }
 
   /** A puppet only answers. */

@@ -27,7 +27,9 @@ export class WarDeclarationAi {
     const candidates = [...gameProcessor.COUNTRIES]
       .filter((target) => target !== own && !own.isAtWarWith(target) && target.provinceSet.size > 0)
       .map((target) => this.calculateWarDeclarationScore(target, surroundings, footing));
-    return highestFirst(candidates, ({ score }) => score);
+    const ranking = highestFirst(candidates, ({ score }) => score);
+    if (gameConfig.aiDebugWarDeclarations && own.isWatchedByPlayer) console.log(`[War][${own.name}]`, ranking);
+    return ranking;
   }
 
   calculateWarDeclarationScore(target: Country, surroundings: Surroundings, footing: WarFooting): WarCandidate {

@@ -87,6 +87,8 @@ export class BuildAirports extends CloseGap {
     const best = findHighestThenLowestId([province, ...province.connectingProvinces], (site) =>
       this.isBuildable(site) && isFree(site) ? -site.devastation : -Infinity,
     );
+    if (gameConfig.debugAiAirports && this.country.isWatchedByPlayer)
+      console.log(`[Airport][${this.country.name}] Gap at ${province.name} -> ${best?.name ?? 'no site'}`);
     return this.queueBuildOrderAt('airport', best?.id);
   }
 
@@ -154,12 +156,17 @@ export class BuildSupplyHubs extends CloseGap {
     const isOwn = ({ ownerCountry }: Province) => ownerCountry === this.country;
     const hopsTo = findWithinSteps(starved, gameConfig.aiSupplyHubBuildRangeHops, isOwn);
     const maxLevel = this.getMaxBuildingLevel('supplyHub', DEFAULT_MAX_HUB_LEVEL);
-    return findHighestThenLowestId(hopsTo.keys(), (site) => {
+    const rate = (site: Province) => {
       const level = (site.buildings.supplyHub ?? 0) + this.getQueuedBuildingCount('supplyHub', site.id);
       if (!this.isBuildable(site) || level >= maxLevel) return -Infinity;
       const nearness = 1 - (hopsTo.get(site) ?? 0) / 3;
       return (1 - site.devastation) * nearness - 0.5 * this.getQueuedBuildingCountInProvince(site.id);
-    });
+    };
+    if (gameConfig.debugAiSupplyHubs && this.country.isWatchedByPlayer) {
+      const notes = Array.from(hopsTo.keys(), (site): [Province, string] => [site, `Hub=${rate(site).toFixed(2)}`]);
+      this.gameProcessor.events.emit('onAiDebugNotes', new Map(notes));
+    }
+    return findHighestThenLowestId(hopsTo.keys(), rate);
   }
 
   override execute(): boolean {

@@ -27,6 +27,7 @@ const BURN_MARK = { scale: 0.13, alpha: 0.8 };
 export class AtomicBlasts {
   private atomicBombBlackScreenTween: Animation | null = null;
   private nukeFilterTween: Animation | null = null;
+  private _nukeZoomBlurFilter: ZoomBlurFilter | null = null;
 
   constructor(private readonly game: ClientGame) {
     game.atomicBombBlackScreen.texture = game.assets.sprites.frame('black');
@@ -35,7 +36,9 @@ export class AtomicBlasts {
   explode({ centerPos, isOwnable }: Province): void {
     const { camera, burnMarksContainer, $store } = this.game;
     const seen = this.asSeen(centerPos);
-    const hasFilters = isRichLevel($store.state.resolvedGraphicsLevel);
+    const { graphicsLevel } = $store.state;
+    // So rare a sight is worth a few slow frames, unless the player has chosen otherwise himself.
+    const hasFilters = graphicsLevel === 'auto' || isRichLevel(graphicsLevel);
     sound.playEffectCustomSpeed('nukeExplosion', seen.x, seen.y, SOUND_SPEED);
     if (rectangleContains(seen, camera.getVisibleWorldRect())) {
       this.darkenScreen();
@@ -83,15 +86,22 @@ export class AtomicBlasts {
     };
     follow();
     blur.resolution = 'inherit';
-    stage.filters = [blur];
     this.nukeFilterTween?.stop();
+    this.endBlur();
+    this._nukeZoomBlurFilter = blur;
+    stage.filters = [...(stage.filters ?? []), blur];
     this.nukeFilterTween = animations.animate(blur, { strength: 0 }, BLUR.fadeMs, {
       easing: Easing.Quadratic.Out,
       onUpdate: follow,
-      onComplete: () => {
-        stage.filters = null;
-      },
+      onComplete: () => this.endBlur(),
     });
+  }
+
+  /** Leaves the stage the filters of mods. */
+  private endBlur(): void {
+    const { stage } = this.game;
+    stage.filters = (stage.filters ?? []).filter((filter) => filter !== this._nukeZoomBlurFilter);
+    this._nukeZoomBlurFilter = null;
   }
 
   private sendShockwave(blast: PointData): void {

@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
 
+import { NoiseFilter } from 'pixi.js';
+import { ZoomBlurFilter } from 'pixi-filters/zoom-blur';
 import { describe, expect, it } from 'vitest';
 import { nextTick } from 'vue';
 import { mapModes } from '@/app/mapModes';
@@ -121,4 +123,15 @@ it('lifts the provinces of a planned puppet out of their country, and returns th
   expect([province.parent, province.tint]).toEqual([puppetPreview.container, 0x123456]);
   game.$globalEvents.$emit('custom-puppet-preview-end');
   expect(province.parent).toBe(COUNTRY_CONTAINERS.get(country('B').id));
+});
+
+it('an atomic blast blurs the view whatever "auto" resolves to, and leaves the stage the filters of mods', () => {
+  const { game, run, at } = createPlayingClient();
+  game.$store.commit('resolvedGraphicsLevel', 'low');
+  const filter = new NoiseFilter();
+  game.stage.filters = [filter];
+  for (let bombs = 0; bombs < 2; bombs++) game.countryController.atomicBlasts.explode(at(0, 0).gameProvince);
+  expect(game.stage.filters).toEqual([filter, expect.any(ZoomBlurFilter)]);
+  run(6000);
+  expect(game.stage.filters).toEqual([filter]);
 });

@@ -10,8 +10,10 @@ export class LayerItemContainer<Item extends LayerItem = LayerItem> {
     return this.container;
   }
 
-  add(item: Item): Item {
-    this.container.addChild(item);
+  /** Nothing, which only a mod would hand in, is reported and passed over. */
+  add<Given extends Item | null | undefined>(item: Given): Given {
+    if (item) this.container.addChild(item);
+    else console.error('A missing item cannot be added to the map layer', this.container, new Error().stack);
     return item;
   }
 

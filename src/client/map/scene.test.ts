@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
-import { Texture } from 'pixi.js';
-import { expect, it } from 'vitest';
+import { Container, Texture } from 'pixi.js';
+import { expect, it, vi } from 'vitest';
 import { createCommandPost } from '../testing/hands';
 import { createPlayingClient } from '../testing/testClient';
 import { triangulateGrownShape } from './grownShape';
+import { LayerItemContainer } from './LayerItemContainer';
 import { joinIntoChains } from './mapEdge';
 import { nearestCopyX } from './wrap';
 
@@ -134,4 +135,11 @@ it.each([
 it('finds no picture under a name that every object knows', () => {
   const { game } = createPlayingClient();
   expect(game.assets.sprites.frame('constructor')).toBe(Texture.EMPTY);
+});
+
+it('a layer reports a missing item and goes on', () => {
+  const report = vi.spyOn(console, 'error').mockReturnValue();
+  const layer = new LayerItemContainer(new Container());
+  expect([layer.add(null), layer.getCount()]).toEqual([null, 0]);
+  expect(report).toHaveBeenCalledOnce();
 });

@@ -65,6 +65,8 @@ export const networkTuning = {
   suggestedCountryCount: 10,
   isResourceTransferVisibleInChat: false,
   infoNotificationTimeoutSeconds: 10,
+  /** Set when the page starts. Without an address no link is shown. */
+  feedbackFormUrl: '',
 };
 
 export const debugSwitches = {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { mount } from '@vue/test-utils';
 import { afterEach, expect, it, vi } from 'vitest';
-import { deployment } from '@/app/page/deployment';
+import { gameConfig } from '@/simulation/config/gameConfig';
 import { inApp, press } from '../../testing/screen';
 import ExitScreen from './ExitScreen.vue';
 
@@ -32,7 +32,7 @@ it.each([
   ['', []],
   ['https://example.org/form', ['https://example.org/form']],
 ])('with the feedback address "%s" links to %j, and exits by its button alone', async (address, links) => {
-  vi.spyOn(deployment, 'feedbackFormUrl', 'get').mockReturnValue(address);
+  vi.spyOn(gameConfig, 'feedbackFormUrl', 'get').mockReturnValue(address);
   const screen = open();
   expect(screen.findAll('a').map((link) => link.attributes('href'))).toEqual(links);
   await screen.trigger('mousedown');
