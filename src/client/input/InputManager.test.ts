@@ -283,15 +283,17 @@ describe('painting provinces', () => {
     expect(takeOrders()).toEqual([]);
   });
 
-  it('for a puppet takes a tap and a stroke in own land, until the mode ends', () => {
+  it('for a puppet takes taps and strokes in own land, and a second tap takes out, until the mode ends', () => {
     const { game, drag, spot, at, heard } = createCommandPost();
     const updates = heard('custom-puppet-provinces-updated');
     game.$globalEvents.$emit('custom-puppet-preview-start', { color: 0x123456 });
     game.$globalEvents.$emit('enter-custom-puppet-province-selection');
     drag([spot(0, 0)], { pointerType: 'touch' });
-    drag([spot(1, 1), spot(2, 1)], { pointerType: 'touch' });
+    drag([spot(0, 0), spot(1, 1), spot(2, 1)], { pointerType: 'touch' });
+    expect(updates.at(-1)).toEqual([at(0, 0).id, at(1, 1).id]);
+    drag([spot(0, 0)], { pointerType: 'touch' });
     game.$globalEvents.$emit('exit-custom-puppet-province-selection');
     drag([spot(0, 2)]);
-    expect(updates.at(-1)).toEqual([at(0, 0).id, at(1, 1).id]);
+    expect(updates.at(-1)).toEqual([at(1, 1).id]);
   });
 });

@@ -1,5 +1,6 @@
-// Walks through every menu and panel in each language, and names the texts that are cut off, spill over their plate,
-// overlap or show a raw key. Pictures go to pictures/tour/: of a scene's first fault, and all in the languages asked for.
+// Walks through every menu and panel in each language. It names the texts that are cut off, spill over their plate,
+// overlap, show a raw key or are too small to read, the buttons that are too small for a finger or lie under a panel that
+// the player has not opened, and whatever reaches beyond the screen. Pictures go to pictures/tour/: of a scene's first fault, and all in the languages asked for.
 //   npm run pictures:tour -- [scene ...] [--sizes 1280x720,844x390t] [--languages en,de] [--pictures de] [--map]
 // A size that ends in "t" is a touch screen. The map is slow to draw, and left out behind the panels unless it is asked for.
 import { parseArgs } from 'node:util';
@@ -19,7 +20,7 @@ import { LOADING_PATIENCE_MS, type Route, walk } from './walk';
 
 const { values, positionals: names } = parseArgs({
   options: {
-    sizes: { type: 'string', default: '1280x720,844x390t' },
+    sizes: { type: 'string', default: '1280x720,844x390t,390x844t' },
     languages: { type: 'string', default: LANGUAGE_LIST.map(({ id }) => id).join() },
     pictures: { type: 'string', default: 'en' },
     map: { type: 'boolean' },

@@ -1,4 +1,4 @@
-import { click, scene, shown, tell, worded } from './steps';
+import { click, hover, scene, shown, tell, worded } from './steps';
 
 const toScenario = [click('.scenario_row'), shown('.scenario_dialog')];
 const toLibrary = [
@@ -14,6 +14,7 @@ export const menuScenes = [
   scene('start'),
   scene('scenarios', click('.entry.is_first'), shown('.scenario_row')),
   worded(scene('scenario', click('.entry.is_first'), ...toScenario)),
+  worded(scene('difficulty', click('.entry.is_first'), ...toScenario, hover('.difficulty_picker .option'))),
   scene('library', ...toLibrary),
   scene('library-scenario', ...toLibrary, click('.scenario_browser .scenario_row'), shown('.scenario_dialog')),
   scene('load', tell('open-load-menu'), shown('.save_row')),

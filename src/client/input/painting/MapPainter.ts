@@ -6,12 +6,16 @@ import { distanceOnScreen, LEFT_BUTTON, type MapPointer, RIGHT_BUTTON } from '..
 export interface Brush {
   onPaint(province: Province, pointer: MapPointer): void;
   onErase(province: Province, pointer: MapPointer): void;
+  /** If the brush knows this, a tap on what it has painted erases it: a finger has no other button. */
+  isPainted?(province: Province): boolean;
 }
+
+type Stroke = 'onPaint' | 'onErase';
 
 /** Turns strokes into provinces: the left button or a finger paints, the right button erases. */
 export class MapPainter {
   active = false;
-  private stroke: keyof Brush | null = null;
+  private stroke: Stroke | null = null;
   /** A finger paints only once it moves or lifts, because it may yet become half of a pinch. */
   private touchStart: MapPointer | null = null;
 
@@ -40,7 +44,11 @@ export class MapPainter {
   }
 
   onPointerUp(pointer: MapPointer): void {
-    if (this.touchStart && pointer.isPrimary) this.beginStroke('onPaint', this.touchStart);
+    if (this.touchStart && pointer.isPrimary) {
+      const province = this.game.camera.getProvinceFromMousePosition(this.touchStart);
+      const isPainted = province && this.brush.isPainted?.(province);
+      this.beginStroke(isPainted ? 'onErase' : 'onPaint', this.touchStart);
+    }
     this.endStroke();
   }
 
@@ -49,7 +57,7 @@ export class MapPainter {
     this.touchStart = null;
   }
 
-  private beginStroke(stroke: keyof Brush, pointer: MapPointer): void {
+  private beginStroke(stroke: Stroke, pointer: MapPointer): void {
     this.stroke = stroke;
     this.touchStart = null;
     this.apply(pointer);

@@ -30,6 +30,7 @@ export function createPuppetPainter(game: ClientGame): MapPainter {
       puppetPreview.removeProvince(id);
       emitPuppetProvincesUpdated();
     },
+    isPainted: ({ id }) => puppetPreview.provinceIds.has(id),
   });
   game.$globalEvents.$onEach({
     'enter-custom-puppet-province-selection': () => painter.setActive(true),
@@ -57,6 +58,7 @@ export function createTransferPainter(game: ClientGame): MapPainter {
     onErase: ({ id }) => {
       if (provinceIds.delete(id)) emitTransferProvincesUpdated(game);
     },
+    isPainted: ({ id }) => provinceIds.has(id),
   });
   const setPainting = (isPainting: boolean) => {
     selection.active = isPainting;

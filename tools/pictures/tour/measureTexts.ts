@@ -32,7 +32,7 @@ export function measureTexts(): MeasuredText[] {
 
     let lines = [...range.getClientRects()].map((r) => ({ left: r.left, right: r.right, middle: r.y + r.height / 2 }));
     let sizePx = holder.currentCSSZoom * Number.parseFloat(getComputedStyle(holder).fontSize);
-    let [cutPx, scrolls] = [0, false];
+    let [cutPx, scrolls, scrollsSideways] = [0, false, false];
     let spillPx: number | undefined;
     let layer: Element | undefined;
     for (let box: HTMLElement | null = holder; box; box = box.parentElement) {
@@ -42,11 +42,13 @@ export function measureTexts(): MeasuredText[] {
       const upOrDown = Math.max(...lines.flatMap(({ middle }) => [edge.top - middle, middle - edge.bottom]));
       sizePx *= Number.parseFloat(style.scale) || 1;
       scrolls ||= ['auto', 'scroll'].includes(style.overflowY) || style.webkitLineClamp !== 'none';
-      if (style.overflowX !== 'visible') cutPx = Math.max(cutPx, sideways, scrolls ? 0 : upOrDown);
+      scrollsSideways ||= ['auto', 'scroll'].includes(style.overflowX);
+      if (style.overflowX !== 'visible')
+        cutPx = Math.max(cutPx, scrollsSideways ? 0 : sideways, scrolls ? 0 : upOrDown);
       if (style.overflowY !== 'visible')
         lines = lines.filter(({ middle }) => middle > edge.top && middle < edge.bottom);
       const isPlate = style.backgroundImage !== 'none' || style.backgroundColor !== 'rgba(0, 0, 0, 0)';
-      if (isPlate && !layer) spillPx ??= Math.max(sideways, scrolls ? 0 : upOrDown);
+      if (isPlate && !layer) spillPx ??= Math.max(scrollsSideways ? 0 : sideways, scrolls ? 0 : upOrDown);
       if (['absolute', 'fixed', 'sticky'].includes(style.position)) layer ??= box;
     }
     if (!layers.includes(layer)) layers.push(layer);

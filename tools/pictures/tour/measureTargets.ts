@@ -1,0 +1,82 @@
+export interface MeasuredTarget {
+  /** The first class of its own, or of the nearest element that has one. */
+  className: string;
+  /** The space around its middle in which a tap reaches it, measured no further than a finger needs. */
+  widthPx: number;
+  heightPx: number;
+  /** The classes of the panel that lies over its middle. */
+  coveredBy: string[];
+}
+
+export interface MeasuredScreen {
+  targets: MeasuredTarget[];
+  /** The panels and targets that reach beyond the window, and how far. */
+  beyond: { className: string; px: number }[];
+}
+
+/** Runs in the page: all that can be pressed, and every panel, but not what a list has scrolled out of sight. */
+export function measureTargets(): MeasuredScreen {
+  const STEP_PX = 0.5;
+  const ENOUGH_PX = 40;
+  const visible = { visibilityProperty: true, opacityProperty: true };
+  // These are methods because the compiler wraps other functions into a call that the page does not know.
+  const look = {
+    hasHand(element: Element | null): boolean {
+      return !!element && getComputedStyle(element).cursor.endsWith('pointer');
+    },
+    /** Whether a list or a box cuts part of it off. */
+    isCut(box: DOMRect, holder: Element | null): boolean {
+      if (!holder || holder === document.body) return false;
+      const edge = holder.getBoundingClientRect();
+      const isInside =
+        box.top > edge.top - 1 &&
+        box.bottom < edge.bottom + 1 &&
+        box.left > edge.left - 1 &&
+        box.right < edge.right + 1;
+      return (!isInside && getComputedStyle(holder).overflowY !== 'visible') || look.isCut(box, holder.parentElement);
+    },
+    reach(target: Element, x: number, y: number, dx: number, dy: number): number {
+      let px = 0;
+      while (px < ENOUGH_PX && target.contains(document.elementFromPoint(x + dx * px, y + dy * px))) px += STEP_PX;
+      return px;
+    },
+  };
+
+  const measured: MeasuredScreen = { targets: [], beyond: [] };
+  for (const element of document.querySelectorAll('body *')) {
+    const box = element.getBoundingClientRect();
+    if (!box.width || !box.height || !element.checkVisibility(visible) || element.closest('[inert]')) continue;
+    const style = getComputedStyle(element);
+    const isControl = element.matches('button, [role="button"], .standard_button, select, input');
+    // A link within a line of text is as high as the line.
+    const isLink = !isControl && style.display.startsWith('inline');
+    const isTarget =
+      (isControl || (look.hasHand(element) && !look.hasHand(element.parentElement) && !isLink)) &&
+      style.pointerEvents !== 'none' &&
+      !element.matches(':disabled');
+    const isPanel =
+      ['absolute', 'fixed'].includes(style.position) &&
+      (style.backgroundImage !== 'none' || style.backgroundColor !== 'rgba(0, 0, 0, 0)');
+    if (!(isTarget || isPanel) || look.isCut(box, element.parentElement)) continue;
+
+    const className = element.closest('[class]')?.classList[0] ?? '';
+    const px = Math.max(-box.left, -box.top, box.right - innerWidth, box.bottom - innerHeight);
+    if (px > 0) measured.beyond.push({ className, px });
+    const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+    const over = document.elementFromPoint(x, y);
+    if (!isTarget || !over) continue;
+
+    // A tick box is pressed with its line.
+    const target = element.closest('label') ?? element;
+    let coveredBy: string[] = [];
+    for (let cover: Element | null = over; cover && !cover.contains(target); cover = cover.parentElement)
+      if (!target.contains(over) && cover.classList.length > 0) coveredBy = [...cover.classList];
+    measured.targets.push({
+      className,
+      widthPx: look.reach(target, x, y, -1, 0) + look.reach(target, x, y, 1, 0),
+      heightPx: look.reach(target, x, y, 0, -1) + look.reach(target, x, y, 0, 1),
+      coveredBy,
+    });
+  }
+  return measured;
+}
