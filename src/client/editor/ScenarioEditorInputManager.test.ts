@@ -99,6 +99,20 @@ describe('painting', () => {
     expect(topRow()).toEqual(painted.with(3, `${B}:`));
   });
 
+  it('shows the new owner under a resting mouse, and the old one when the stroke is taken back', () => {
+    const { bus, drag, game, at } = openMap();
+    const owners: (number | undefined)[] = [];
+    bus.$on('show-province-info-menu', ({ province }) => owners.push(province.ownerCountry?.id));
+    bus.$emit('editor-enter-paint-mode', { countryId: A });
+    const { x, y } = game.camera.worldToScreenPosition(at(2, 0));
+    game.renderer.canvas.dispatchEvent(
+      new PointerEvent('pointermove', { clientX: x, clientY: y, pointerType: 'mouse' }),
+    );
+    drag([[2, 0]]);
+    pressWithCtrl('z');
+    expect(owners).toEqual([B, A, B]);
+  });
+
   it('a formable nation borrows the land, erases towards the real world, and gives everything back', () => {
     const { bus, drag, topRow } = openMap();
     const [first, second, third] = [provinceAt(0, 0), provinceAt(1, 0), provinceAt(2, 0)];

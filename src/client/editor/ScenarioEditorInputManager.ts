@@ -17,6 +17,8 @@ export interface ScenarioEditorInputManager extends EditorPointer, Painting, Cou
 
 /** The map's input in the scenario editor. It sends no orders: it changes the world itself, which never ticks here. */
 export class ScenarioEditorInputManager {
+  /** Where the mouse rests; null while it is not over the map. */
+  mouse: MapPointer | null = null;
   paintBrush: PaintBrush = editorPaintBrushes.OWNERSHIP_CORE;
   /** Where a pressed pointer last was in paint mode. */
   lastPaintPointer: MapPointer | null = null;

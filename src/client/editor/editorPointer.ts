@@ -19,6 +19,7 @@ export class EditorPointer {
       if (pointer.button === LEFT_BUTTON) this.onLeftClick(pointer);
       if (pointer.button === RIGHT_BUTTON && this.selectedBuildingType) this.removeBuildingAt(pointer);
     }
+    this.updateHover();
   }
 
   onPointerMove(this: ScenarioEditorInputManager, pointer: MapPointer): void {
@@ -27,7 +28,9 @@ export class EditorPointer {
       for (const step of stepsBetween(this.lastPaintPointer, pointer)) this.mapPainter.onPointerMove(step);
       this.lastPaintPointer = pointer;
     }
-    if (pointer.pointerType !== 'touch') hover(this, pointer);
+    if (pointer.pointerType === 'touch') return;
+    this.mouse = pointer;
+    this.updateHover();
   }
 
   onPointerUp(this: ScenarioEditorInputManager, pointer: MapPointer): void {
@@ -43,7 +46,25 @@ export class EditorPointer {
   }
 
   onPointerLeave(this: ScenarioEditorInputManager): void {
+    this.mouse = null;
     this.game.$globalEvents.$emit('hide-province-info-menu');
+  }
+
+  /** After each edit too: the land changes hands under a resting mouse. */
+  updateHover(this: ScenarioEditorInputManager): void {
+    const { game, mouse, demolishHelper, buildDeleteMode } = this;
+    if (!mouse) return;
+    const province = buildDeleteMode ? null : game.camera.getProvinceFromMousePosition(mouse);
+    demolishHelper.updateHighlight(buildDeleteMode ? mouse : null);
+    if (province?.isOwnable) {
+      game.$globalEvents.$emit('show-province-info-menu', { province, event: mouse, isProvinceVisible: true });
+    } else {
+      game.$globalEvents.$emit('hide-province-info-menu');
+    }
+    const takesAnyLand = this.paintMode || this.buildMode || this.provinceSelectionMode;
+    const isClickable =
+      demolishHelper.highlightedBuilding ?? (takesAnyLand ? province?.isOwnable : province?.ownerCountry);
+    this.cursorController.setLayer('mode', isClickable ? gameConfig.cursorPointer : gameConfig.cursorDefault);
   }
 
   /** Also a tap. */
@@ -83,19 +104,4 @@ function toggleSelected({ game }: ScenarioEditorInputManager, selection: Set<num
     provinceName: game.gameProcessor.PROVINCES.get(provinceId)?.name ?? null,
   }));
   game.$globalEvents.$emit('editor-province-selection-changed', named);
-}
-
-function hover(input: ScenarioEditorInputManager, pointer: MapPointer): void {
-  const { game, demolishHelper, buildDeleteMode } = input;
-  const province = buildDeleteMode ? null : game.camera.getProvinceFromMousePosition(pointer);
-  demolishHelper.updateHighlight(buildDeleteMode ? pointer : null);
-  if (province?.isOwnable) {
-    game.$globalEvents.$emit('show-province-info-menu', { province, event: pointer, isProvinceVisible: true });
-  } else {
-    game.$globalEvents.$emit('hide-province-info-menu');
-  }
-  const takesAnyLand = input.paintMode || input.buildMode || input.provinceSelectionMode;
-  const isClickable =
-    demolishHelper.highlightedBuilding ?? (takesAnyLand ? province?.isOwnable : province?.ownerCountry);
-  input.cursorController.setLayer('mode', isClickable ? gameConfig.cursorPointer : gameConfig.cursorDefault);
 }

@@ -110,10 +110,11 @@ function claim({ game }: ScenarioEditorInputManager, province: Province, brush: 
   if (country) setClaim(province, country, CLAIMS[brush]);
 }
 
-function replay({ game }: ScenarioEditorInputManager, from: Stroke[], side: 'before' | 'after', to: Stroke[]): void {
+function replay(input: ScenarioEditorInputManager, from: Stroke[], side: 'before' | 'after', to: Stroke[]): void {
   const stroke = from.pop();
   if (!stroke) return;
   for (const entry of stroke) applyState(entry.province, entry[side]);
   to.push(stroke);
-  game.countryController.markProvinceTintDirty();
+  input.game.countryController.markProvinceTintDirty();
+  input.updateHover();
 }

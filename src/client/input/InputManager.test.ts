@@ -274,8 +274,10 @@ describe('fingers', () => {
 describe('painting provinces', () => {
   it('for a transfer takes own, free provinces up to the limit, and the right button erases', () => {
     const { game, drag, spot, at, country, heard, takeOrders } = createCommandPost();
-    for (const { coreCountryIdSet } of [at(1, 0).gameProvince, at(1, 1).gameProvince]) coreCountryIdSet.clear();
     const updates = heard('transfer-provinces-updated');
+    game.$globalEvents.$emit('request-transfer-province-limits', country('B').id);
+    expect(updates.splice(0)).toMatchObject([{ maxProvinceCount: 0 }]);
+    for (const { coreCountryIdSet } of [at(1, 0).gameProvince, at(1, 1).gameProvince]) coreCountryIdSet.clear();
     game.$globalEvents.$emit('enter-transfer-province-selection', country('B').id);
     drag([spot(2, 0), spot(0, 0), spot(1, 0), spot(1, 1)]);
     drag([spot(1, 1), spot(1, 0)], RIGHT);

@@ -176,8 +176,13 @@ it('sends only what the country has to give', async () => {
 
 it('brings the interface back when a pick of provinces is broken off', async () => {
   const [shown, cleared] = [heard('show-game-ui'), heard('clear-transfer-province-selection')];
+  const limits = { provinceIds: [], provinceNames: [], devastationPenalty: 0 };
   await open();
   await press(screen, 'Transfer Provinces');
+  await tell('transfer-provinces-updated', { ...limits, maxProvinceCount: 0 });
+  await press(screen, 'Select Provinces');
+  expect(screen.get('.diplomacy_side_panel').text()).toContain('Grey provinces cannot be given away');
+  await tell('transfer-provinces-updated', { ...limits, maxProvinceCount: 2 });
   await press(screen, 'Select Provinces');
   pressEscape();
   await flushPromises();

@@ -88,13 +88,14 @@ function refreshTransferProvinceLimits(game: ClientGame, targetCountryId: number
   const selection = game.countryController.provinceTransferSelection;
   const target = gameProcessor.COUNTRIES.get(targetCountryId);
   selection.targetCountryId = targetCountryId;
-  selection.maxProvinceCount = own ? getMaxTransferProvinceCount(own) : 0;
   selection.blockedProvinceIds.clear();
   const blocked = own && target ? [...own.provinceSet].filter((land) => !canTransferProvinceTo(land, own, target)) : [];
   for (const { id } of blocked) {
     selection.blockedProvinceIds.add(id);
     selection.provinceIds.delete(id);
   }
+  const hasFreeLand = own !== null && blocked.length < own.provinceSet.size;
+  selection.maxProvinceCount = hasFreeLand ? getMaxTransferProvinceCount(own) : 0;
   emitTransferProvincesUpdated(game);
 }
 

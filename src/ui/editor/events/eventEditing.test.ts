@@ -78,6 +78,21 @@ describe('the form', () => {
     expect(desk.form.eventForm.name).toBe('');
   });
 
+  it('neither judges nor saves what it hides, and shows the effects of a broadcast', async () => {
+    const choices = [{ label: 'Go', aiWeight: 1, effects: [trigger('on')] }];
+    const desk = openEventDesk([{ id: 1, name: 'story', targetCountryId: 1, choices, effects: [trigger('')] }]);
+    await desk.open(0);
+    await desk.press('Update Event');
+    expect(desk.events.value[0]).toMatchObject({ choices, effects: [] });
+
+    await desk.screen.get('.editor_check input').setValue(true);
+    expect(desk.form.canAddEvent).toBe(false);
+    await desk.last('.event_own_effects .trash_button').trigger('click');
+    await desk.press('Update Event');
+    expect(desk.events.value[0]).toMatchObject({ broadcast: true, effects: [] });
+    expect(desk.events.value[0]).not.toHaveProperty('choices');
+  });
+
   it('carries a new name into every trigger, its own too, and leaves the old list alone', async () => {
     const story = (name: string): EditorEvent[] => [
       { id: 1, name: 'ask', targetCountryId: 1, choices: [{ label: 'Yes', effects: [trigger(name), trigger('ask')] }] },

@@ -63,14 +63,27 @@ export const selectedTargets = (form: EventFormState) => form.targetCountryIds.f
 
 export const hasAudience = (form: EventFormState) => form.broadcast || selectedTargets(form).length > 0;
 
-const offersChoices = (form: EventFormState) => !form.broadcast && form.choices.length > 0;
+/** A choice is put to one country. */
+export const offersChoices = (form: EventFormState) => !form.broadcast && selectedTargets(form).length === 1;
 
+const shownChoices = (form: EventFormState) => (offersChoices(form) ? form.choices : []);
+
+/** An event's own effects run unless a country chooses among others. Notices to several countries have none. */
+export const allowsTopLevelEffects = (form: EventFormState) =>
+  form.broadcast || (selectedTargets(form).length <= 1 && shownChoices(form).length === 0);
+
+const shownEffects = (form: EventFormState) => (allowsTopLevelEffects(form) ? form.effects : []);
+
+/** What the form hides is not judged. */
 export function isEventComplete(form: EventFormState): boolean {
-  if (!form.name.trim() || !form.conditions.every(isConditionComplete)) return false;
-  if (offersChoices(form)) {
-    return form.choices.every(({ label, effects }) => label.trim() && effects.every(isEffectComplete));
-  }
-  return (hasAudience(form) || form.effects.length > 0) && form.effects.every(isEffectComplete);
+  const effects = shownEffects(form);
+  return (
+    form.name.trim() !== '' &&
+    form.conditions.every(isConditionComplete) &&
+    (hasAudience(form) || effects.length > 0) &&
+    effects.every(isEffectComplete) &&
+    shownChoices(form).every((choice) => choice.label.trim() && choice.effects.every(isEffectComplete))
+  );
 }
 
 const copyEffect = (effect: EditorEffect) => ({ ...toRaw(effect) });
@@ -82,11 +95,11 @@ function buildChoice(
   return { ...(labelKey && { labelKey }), label: label.trim(), aiWeight, effects: effects.map(copyEffect) };
 }
 
-/** What does not apply is left out. The id and the keys of the texts are those of the event that it replaces. */
+/** What does not apply, and so is hidden, is left out. The id and the keys of the texts are those of the event that it replaces. */
 export function buildEventFromForm(form: EventFormState, replaced: EditorEvent): EditorEvent {
   const { id, titleKey, descriptionKey } = replaced;
   const targets = form.broadcast ? [] : selectedTargets(form);
-  const choices = form.choices.map((choice, index) => buildChoice(choice, replaced.choices?.[index]?.labelKey));
+  const choices = shownChoices(form).map((choice, index) => buildChoice(choice, replaced.choices?.[index]?.labelKey));
   return {
     id,
     name: form.name.trim(),
@@ -99,7 +112,7 @@ export function buildEventFromForm(form: EventFormState, replaced: EditorEvent):
     ...(form.triggeredOnly && { triggeredOnly: true }),
     conditions: form.conditions.map(buildConditionData),
     ...(hasAudience(form) && { title: form.title.trim(), description: form.description.trim() }),
-    ...(offersChoices(form) && { choices }),
-    effects: form.effects.map(copyEffect),
+    ...(choices.length > 0 && { choices }),
+    effects: shownEffects(form).map(copyEffect),
   };
 }
