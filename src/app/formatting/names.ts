@@ -27,11 +27,13 @@ export function provinceLabel(provinceId: number | undefined): string {
   return store.state.provinceCityLabels[provinceId]?.name || `#${provinceId}`;
 }
 
+export const PROVINCE_SEPARATOR = ', ';
+
 /** The names of the first of `count` provinces, and how many more there are. */
 export function listProvinceNames(names: readonly string[], count: number): string {
   const unnamedCount = count - names.length;
   const more = fillText(store.state.localizedStrings.transferProvincesMoreProvinces, numFormat(unnamedCount));
-  return (unnamedCount > 0 ? [...names, more] : names).join(', ');
+  return (unnamedCount > 0 ? [...names, more] : names).join(PROVINCE_SEPARATOR);
 }
 
 /** Nothing when the rules have no war justification of that index. */

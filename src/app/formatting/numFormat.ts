@@ -13,7 +13,7 @@ export interface NumFormatOptions {
   signDisplay?: Intl.NumberFormatOptions['signDisplay'];
 }
 
-/** Anything this close to zero is shown as zero, never as "-0". */
+/** Anything this close to zero is shown as zero. */
 export const ZERO_TOLERANCE = 0.0001;
 
 const formatters = new Map<string, Intl.NumberFormat>();
@@ -25,7 +25,7 @@ function toIntlOptions(options: NumFormatOptions): Intl.NumberFormatOptions {
     notation: options.compact ? 'compact' : undefined,
     compactDisplay: options.compact === 'long' ? 'long' : undefined,
     style: options.percent ? 'percent' : undefined,
-    signDisplay: options.signDisplay ?? (options.signed ? 'exceptZero' : undefined),
+    signDisplay: options.signDisplay ?? (options.signed ? 'exceptZero' : 'negative'),
   };
 }
 

@@ -90,6 +90,7 @@ it.each([
   [Number.NaN, {}, ''],
   [undefined, {}, ''],
   [-0.00004, { signed: true }, '0'],
+  [-0.4, { fractionDigits: 0 }, '0'],
   [0.456, { percent: true, maxFractionDigits: 0 }, '46%'],
   [1500, { compact: true }, '1.5K'],
   [1500, { compact: 'long' }, '1.5 thousand'],

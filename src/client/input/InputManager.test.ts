@@ -32,7 +32,9 @@ describe('selecting', () => {
     expect(reports.map((units) => units.length)).toEqual([3]);
 
     const emptyBox = [spot(5, 0), spot(6, 1)];
+    const line = [spot(5, 0), { ...spot(5, 0), x: spot(6, 0).x }];
     drag(emptyBox, { shiftKey: true });
+    drag(line);
     expect(selectedSizes()).toEqual([2, 1]);
     drag(emptyBox);
     expect(selectedSizes()).toEqual([]);

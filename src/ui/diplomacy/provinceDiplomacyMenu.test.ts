@@ -93,11 +93,16 @@ it('follows the record as it is rewritten, and drops a panel whose action has go
   expect(hasPanel()).toBe(false);
 });
 
-it('offers no action to a spectator who watches no country', async () => {
+it('offers no action to a spectator who watches no country, or watches among others', async () => {
+  const session = (isSingleplayer: boolean) => ({ isSingleplayer }) as StoreState['gameSession'];
+  const hasActions = () => screen.find('.action_button').exists();
   await open();
-  expect(screen.find('.action_button').exists()).toBe(true);
-  await tick({ ownCountryData: {} });
-  expect(screen.find('.action_button').exists()).toBe(false);
+  await tick({ isSpectator: true, gameSession: session(true) });
+  expect(hasActions()).toBe(true);
+  await tick({ gameSession: session(false) });
+  expect(hasActions()).toBe(false);
+  await tick({ gameSession: session(true), ownCountryData: {} });
+  expect(hasActions()).toBe(false);
 });
 
 it('keeps a button shut for its cooldown, counted from tick 0 too', async () => {

@@ -25,12 +25,13 @@ export class DragSelector {
     if (this.drag) this.drag.to = point;
   }
 
-  /** Selects what is in the box. False when the press never became one. */
+  /** Selects what is in the box; a mere line holds nothing. False when the press never became a box. */
   onMouseUp(pointer: MapPointer): boolean {
     this.onMouseMove(pointer);
     const { box } = this;
     this.cancel();
-    if (box) this.game.inputManager.selectUnitsInRectangle(box, pointer.shiftKey);
+    const hasArea = box && box.right > box.left && box.bottom > box.top;
+    if (hasArea) this.game.inputManager.selectUnitsInRectangle(box, pointer.shiftKey);
     return box !== null;
   }
 

@@ -5,6 +5,7 @@ import type { TooltipContent, TooltipItem } from '@/app/snapshots/tooltips';
 import { findText, type StringTable, type TextKey } from '@/localisation/StringTable';
 import type { ResourceGainLoss } from '@/simulation/config/resources';
 import { modResourceRegistry } from '@/simulation/registries';
+import { getResourceLabel } from '@/simulation/utilFuncs/changeableResources';
 import {
   decreasingResourceColor,
   describeCounter,
@@ -127,7 +128,7 @@ export function describeResource(key: string, figures: ResourceFigures, strings:
     return { title: strings.defaultResourceName, content: strings.defaultResourceDescription, items: [] };
   }
   return {
-    title: stem ? strings[`${stem}ResourceName`] : findText(strings, `resourceName_${key}`),
+    title: stem ? strings[`${stem}ResourceName`] : getResourceLabel(strings, key),
     content: stem ? strings[`${stem}ResourceDescription`] : findText(strings, `resourceDescription_${key}`),
     items: [...standingRows(key, figures, strings), ...changeRows(key, figures, strings)],
   };
