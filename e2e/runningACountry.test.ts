@@ -164,6 +164,8 @@ it('orders a factory and a division and sees them finished, but not the fort tha
 
 it('releases a puppet under a flag of its own making', async () => {
   await openTab(page, 'nations');
+  await page.locator('.nation_button').first().hover();
+  await page.locator('.build_tooltip_wrapper', { hasText: /Missing provinces: .+, and \d+ more/ }).waitFor();
   await pressButton(page, 'Create Custom Puppet');
   for (const field of ['displayName', 'baseName', 'adjName']) await page.locator(`[name=${field}]`).fill('Lutetia');
   await page.locator('.puppet_flag').click();

@@ -4,6 +4,7 @@ import { describe, expect, it } from 'vitest';
 import { defineComponent, nextTick } from 'vue';
 import { globalEvents } from '@/app/bus/bus';
 import type { Country } from '@/simulation/countries/Country';
+import { modResourceRegistry } from '@/simulation/registries';
 import { createTestWorld } from '@/simulation/testing/testWorld';
 import { heard, inApp } from '../../testing/screen';
 import { resourceBar } from './resourceBar';
@@ -37,6 +38,11 @@ describe('the resource bar', () => {
     expect(counter('nuclearFuel')).toBeUndefined();
     update({ techsUnlockedIdSet: new Set([931]), nuclearFuel: 0.25 });
     expect(counter('nuclearFuel')).toMatchObject({ value: '0.25', delta: '(0.00)' });
+  });
+
+  it("heads a mod's resource that has no text with its id", () => {
+    modResourceRegistry.registerModResource('tin', 5);
+    expect(showBar().bar.getResourceTooltip('tin').title).toBe('tin');
   });
 
   it('breaks a change down, and keeps the open tooltip current until it is hidden', async () => {
