@@ -86,7 +86,7 @@ export class OnlineServices implements OnlineEnd {
     const { unfinished, turns } = this.households.of(request);
     unfinished.set(response, announcedBodyBytes(request));
     await turns.enter();
-    await this.matchmaker(request, response);
+    if (!response.destroyed) await this.matchmaker(request, response);
     unfinished.release(response);
   }
 }

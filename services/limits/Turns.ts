@@ -2,6 +2,8 @@ import { setImmediate as nextRound, setTimeout as sleep } from 'node:timers/prom
 import { Allowance } from '@/server/Allowance';
 import type { Limits } from './limits';
 
+/** Requests that have been read and wait for their turn. The others wait outside, where they take less memory. */
+const READY_REQUESTS = 16;
 /** Whoever has not read an answer for so long, while others wait for their turn, makes way. */
 const READING_PATIENCE_MS = 15_000;
 /** How much longer than its work an address rests once its allowance is used up. */
@@ -22,6 +24,7 @@ export class Turns {
   private readonly work: Allowance;
   private entrance = Promise.resolve();
   private isServing = false;
+  private onTurn = () => {};
   private onRead = () => {};
 
   constructor(private readonly limits: Limits) {
@@ -34,22 +37,31 @@ export class Turns {
 
   /** Even to look at a thousand requests takes long enough to be felt. */
   enter(): Promise<void> {
-    this.entrance = this.entrance.then(() => nextRound());
+    this.entrance = this.entrance.then(() => this.letOneIn());
     return this.entrance;
   }
 
-  /** The building must not wait for the network. False when there was none: nobody listens any more, or too many wait. */
+  /** The building must not wait for the network. False when it was left out, because nobody listens any more. */
   run(answer: Answer, build: () => Promise<void>): Promise<boolean> {
-    if (this.queue.length >= this.limits.connections) return Promise.resolve(false);
     return new Promise((resolve, reject) => {
       this.queue.push({ answer, build: () => build().then(() => resolve(true), reject), skip: () => resolve(false) });
       if (!this.isServing) void this.serve();
     });
   }
 
+  private async letOneIn(): Promise<void> {
+    await nextRound();
+    while (this.queue.length >= READY_REQUESTS) {
+      await new Promise<void>((resolve) => {
+        this.onTurn = resolve;
+      });
+    }
+  }
+
   private async serve(): Promise<void> {
     this.isServing = true;
     for (let next = this.queue.shift(); next; next = this.queue.shift()) {
+      this.onTurn();
       while (this.underWay.size >= this.limits.answersUnderWay) await this.seeOneOut();
       if (next.answer.destroyed) {
         next.skip();

@@ -28,7 +28,7 @@ export function answerInTurn(households: Households): MiddlewareHandler<{ Bindin
     if (context.req.method !== 'GET') await context.req.text().catch(() => '');
     const { incoming, outgoing } = context.env;
     const isAnswered = await households.of(incoming).turns.run(outgoing, next);
-    if (!isAnswered) refuse(429, 'Too many requests have come from your address. Try again later.');
+    if (!isAnswered) refuse(408, 'The request was given up.');
   };
 }
 
