@@ -3,8 +3,9 @@ import { request } from 'node:http';
 import { connect } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { WebSocket } from 'ws';
 import { REQUEST_MARKER_HEADER } from '@/server/protocol/lobby';
-import { addressedFrame, relayMessageTypes as types } from '@/server/protocol/relayFrames';
+import { addressedFrame, isGameFrame, readPlayerId, relayMessageTypes as types } from '@/server/protocol/relayFrames';
 import { IN_MEMORY } from '../OnlineServices';
 import { serveLocally } from '../testing/localServices';
 import { RelayProbe } from '../testing/RelayProbe';
@@ -81,6 +82,32 @@ describe('frames that wait', () => {
     for (let i = 0; i < 29_000; i++) host.socket.send(addressedFrame(0, Buffer.of()));
     expect((await host.nextControl()).type).toBe(types.PLAYER_DISCONNECTED);
     guest.socket.terminate();
+  });
+
+  it("for a host are his guests' debt: the smallest is paid first, and the greatest debtors have to go", async () => {
+    const { open, tokenOf } = await serveWith({});
+    const [host, guest] = [await open(), await open()];
+    const channelId = await host.host(tokenOf('ann'));
+    const guestId = await guest.join(channelId, tokenOf('bob'));
+    const crowd = await Promise.all(Array.from({ length: 30 }, open));
+    for (const [index, mallory] of crowd.entries()) await mallory.join(channelId, tokenOf(`mallory ${index}`));
+    await host.settle();
+    host.socket.pause();
+    for (const mallory of crowd) for (let i = 0; i < 3; i++) mallory.say(Buffer.alloc(120_000));
+    expect((await Promise.race(crowd.map(({ closed }) => closed))).code).toBe(4013);
+    guest.say(Buffer.of(7));
+    await guest.settle();
+
+    host.socket.resume();
+    let floodBytes = 0;
+    for (;;) {
+      const frame = await host.nextFrame();
+      if (isGameFrame(frame) && readPlayerId(frame) === guestId) break;
+      floodBytes += frame.length;
+    }
+    expect(floodBytes).toBeLessThan(MB / 2);
+    expect(host.socket.readyState).toBe(WebSocket.OPEN);
+    for (const { socket } of crowd) socket.terminate();
   });
 });
 

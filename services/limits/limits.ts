@@ -13,7 +13,7 @@ export const LIMITS = {
   publishedBytes: { burst: 128 * MB, perSecond: (128 * MB) / 3600 },
   /** Of frames and requests that have begun to arrive. */
   unfinishedBytes: 16 * MB,
-  /** Of frames that have not been read. */
+  /** Of frames that have not been read. Those that a guest has sent his host count for the guest. */
   waitingBytes: 24 * MB,
   /** Built and not yet read. The others wait their turn. */
   answersUnderWay: 4,
