@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
 import { PHONE, type Visit, visit } from './support/browser';
 import { clearCards, crowdTheScreen, showNews, showStory } from './support/cards';
-import { queueOrders, startOnEmptyField, startWar } from './support/forces';
+import { deploy, queueOrders, startOnEmptyField, startWar } from './support/forces';
 import { countryIds, setSpeed } from './support/game';
 import { pressButton } from './support/menus';
 import { stopRendering } from './support/sparingDrawing';
@@ -48,6 +48,20 @@ it('keeps every heading in view when five cards and the technologies arrive toge
   await folded?.tap();
   await expect.poll(() => folded?.evaluate((card) => card.isConnected && !card.matches('.is_folded'))).toBe(true);
   await clearCards(page);
+});
+
+it('leaves five technologies, the clock and all that commands units free, whatever arrives', async () => {
+  await deploy(page, countryIds.france, 'Paris', { infantry: 4, tank: 2 });
+  await setSpeed(page, 1);
+  await page.locator('.army_button').first().tap();
+  await page.locator('.selected_unit').first().waitFor();
+  await page.evaluate(() => Object.assign(window.kestrovaTest.clientGame.ownCountry ?? {}, { researchSlots: 5 }));
+  await crowdTheScreen(page);
+  expect(await page.locator('.tech_card').count()).toBe(5);
+  const controls = '.tech_card, .tech_reroll, .unit_control, .army_button, .build_tab_button';
+  await expect.poll(() => countOutOfReach(`${controls}, .speed_button, .resource_counter`)).toBe(0);
+  await clearCards(page);
+  await page.evaluate(() => window.kestrovaTest.clientGame.inputManager.unselectEverything(true));
 });
 
 it('ends a tap with the notice that it dismisses, and scrolls to the tenth choice of a story', async () => {

@@ -14,7 +14,6 @@ const WEIGHTY_OFFERS = kinds(
   'SEND_VOLUNTEERS',
   'TRANSFER_PROVINCES',
 );
-const WEIGHTY_NEWS = kinds('CASUS_BELLI_COMPLETED', 'STORY_EVENT_RESPONSE');
 const ALARMS = kinds('GUARANTEE', 'STOP_GUARANTEE', 'DECLARE_EMBARGO', 'CASUS_BELLI_COMPLETED');
 
 /** The player is attacked, or is left alone by somebody. */
@@ -29,11 +28,6 @@ export function speedModeForActionType(
 ): SpeedControlMode {
   const slows = isBlow(type, isAccepted) || (requiresAction && WEIGHTY_OFFERS.has(type));
   return slows ? SpeedControlMode.SLOW_DOWN : SpeedControlMode.NONE;
-}
-
-/** Such news opens in the middle of the screen. */
-export function isImportantNews(type: ActionType | undefined, isAccepted?: boolean): boolean {
-  return isBlow(type, isAccepted) || WEIGHTY_NEWS.has(type);
 }
 
 export function soundOfNews(type: ActionType | undefined): EffectName {

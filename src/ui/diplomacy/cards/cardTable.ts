@@ -1,43 +1,74 @@
-// The cards that are open, of whatever kind, and the panel that they keep clear of.
-import { type Ref, watch } from 'vue';
-import { type Box, type CardPlace, type CardWish, layOutCards } from './cardLayout';
+// The cards that are open, of whatever kind, and what they keep clear of.
+import { type CardPlace, type CardWish, hold, layOutCards, type Obstacle } from './cardLayout';
+
+/** Panels open, grow and are dragged at any time. */
+const ARRANGE_INTERVAL_MS = 500;
+
+const OBSTACLES = [
+  [hold.FRAME, '.top_resources_bar, .historical_time_container, .corner_button, .army_button, .attack_mode_row'],
+  [hold.CONTROLS, '.tech_menu, .tech_reroll, .build_tab_button, .unit_controls_panel, .touch_select_button'],
+  [
+    hold.PANEL,
+    `.news_wrapper, .build_queue, .selected_units_panel, .build_menu, .tutorial_popup, .chatbox.visible,
+    .diplomacy_container_wrapper, .battle_info_wrapper`,
+  ],
+] as const;
+
+/** A card that waits for an answer stays open longest, and mere news the least. */
+export const cardUrgency = { NEWS: 0, BLOW: 1, QUESTION: 2 } as const;
+export type CardUrgency = (typeof cardUrgency)[keyof typeof cardUrgency];
 
 export interface TableCard {
-  /** A card that waits for an answer stays open longer than news does. */
-  asks: boolean;
+  urgency: CardUrgency;
   /** Null while the card is not drawn. */
-  measure(): CardWish | null;
-  /** The player has put it where it is. */
+  measure(): Omit<CardWish, 'isUrgent' | 'isRaised'> | null;
+  /** The player has put it where it is, or is about to press it. */
   isPinned(): boolean;
   take(place: CardPlace): void;
 }
 
 let cards: TableCard[] = [];
 let raised: TableCard | null = null;
-let panel: HTMLElement | null = null;
+let interval: number | undefined;
+/** Spares the search while nothing on the screen has changed. */
+let lastQuestion = '';
 
-const rankOf = (card: TableCard) => (card === raised ? 2 : Number(card.asks));
+const rankOf = (card: TableCard) => (card === raised ? cardUrgency.QUESTION + 1 : card.urgency);
+
+function findObstacles(): Obstacle[] {
+  return OBSTACLES.flatMap(([strength, selector]) =>
+    [...document.querySelectorAll(selector)].map((element) => {
+      const { left, top, width, height } = element.getBoundingClientRect();
+      return { left, top, width, height, hold: strength };
+    }),
+  );
+}
 
 export function arrangeCards(): void {
   const drawn = cards
     .toSorted((a, b) => rankOf(b) - rankOf(a))
     .flatMap((card) => {
-      const wish = card.measure();
-      return wish ? [{ card, wish }] : [];
+      const box = card.measure();
+      const rank = rankOf(card);
+      return box ? [{ card, wish: { ...box, isUrgent: rank > cardUrgency.NEWS, isRaised: card === raised } }] : [];
     });
   const loose = drawn.filter(({ card }) => !card.isPinned());
-  const pinned: Box[] = drawn.filter(({ card }) => card.isPinned()).map(({ wish }) => wish);
-  const spared = [panel, panel?.querySelector('h2')].flatMap((part) => (part ? [part.getBoundingClientRect()] : []));
-  const places = layOutCards(
+  const pinned = drawn.filter(({ card }) => card.isPinned()).map(({ wish }) => ({ ...wish, hold: hold.FRAME }));
+  const screen = { width: window.innerWidth, height: window.innerHeight };
+  const question: Parameters<typeof layOutCards> = [
     loose.map(({ wish }) => wish),
-    [...spared.map((box) => [...pinned, box]), pinned, []],
-    { width: window.innerWidth, height: window.innerHeight },
-  );
+    [...findObstacles(), ...pinned],
+    screen,
+  ];
+  if (JSON.stringify(question) === lastQuestion) return;
+  lastQuestion = JSON.stringify(question);
+  const places = layOutCards(...question);
   for (const [index, place] of places.entries()) loose[index]?.card.take(place);
 }
 
 export function addCard(card: TableCard): void {
   cards.push(card);
+  interval ??= window.setInterval(arrangeCards, ARRANGE_INTERVAL_MS);
   arrangeCards();
 }
 
@@ -45,25 +76,13 @@ export function removeCard(card: TableCard): void {
   cards = cards.filter((other) => other !== card);
   if (raised === card) raised = null;
   arrangeCards();
+  if (cards.length > 0) return;
+  window.clearInterval(interval);
+  interval = undefined;
 }
 
 /** Opens a folded card, if need be at the cost of another. */
 export function raiseCard(card: TableCard): void {
   raised = card;
   arrangeCards();
-}
-
-/** While the element exists the cards leave it free, or at the least its heading. Call it in `setup`. */
-export function keepCardsClearOf(element: Readonly<Ref<HTMLElement | null>>): void {
-  watch(element, (shown, _before, onCleanup) => {
-    if (!shown) return;
-    panel = shown;
-    const observer = new ResizeObserver(arrangeCards);
-    observer.observe(shown);
-    onCleanup(() => {
-      observer.disconnect();
-      panel = null;
-      arrangeCards();
-    });
-  });
 }

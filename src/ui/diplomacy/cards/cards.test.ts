@@ -194,6 +194,25 @@ describe('the time of a card', () => {
   });
 });
 
+it('gathers gifts in one card, whose time does not start again', async () => {
+  const give = (name: string, id: number, resourceName: string, resourceAmount: number) =>
+    tell('diplomatic-notification', {
+      country: countryNamed(name, id) as FullCountryUiData,
+      ...{ title: 'Gifts', message: ' has sent you resources', resourceName, resourceAmount },
+    });
+  await give('France', 108, 'money', 1000);
+  await pass(6000);
+  await give('France', 108, 'supplies', 7);
+  await give('Poland', 120, 'money', 550);
+  expect(textsOf(screen, '.proposal_gifts')).toEqual(['157']);
+  expect(screen.findAll('.proposal_body [aria-label]').map((flag) => flag.attributes('aria-label'))).toEqual([
+    'France',
+    'Poland',
+  ]);
+  await pass(5000);
+  expect(textsOf(screen, '.proposal_container')).toEqual([]);
+});
+
 it('lets news be dismissed, but a proposal only be answered', async () => {
   const answers = heard('diplomatic-proposal-response');
   await propose('OFFER_ALLIANCE', { id: 4 });
