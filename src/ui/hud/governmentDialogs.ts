@@ -40,6 +40,7 @@ export const governmentDialogs = defineComponent({
         this.gameStartTick = gameStartTick;
         this.gameEndTick = gameEndTick;
         this.isGameOver = true;
+        this.closeGovernmentDialogs();
       },
       'game-over-spectate': () => {
         this.isGameOver = false;
@@ -52,6 +53,11 @@ export const governmentDialogs = defineComponent({
     closeCustomPuppetPanel() {
       this.customPuppetPanelOpen = false;
       this.customPuppetPrefillData = null;
+    },
+    /** There is nothing left to govern. */
+    closeGovernmentDialogs() {
+      this.closeCustomPuppetPanel();
+      this.reformFlagCreatorCountry = null;
     },
     onReformFlagSaved(flag: FlagData) {
       this.$globalEvents.$emit('set-ideology-reform-flag', flag);

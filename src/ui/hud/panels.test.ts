@@ -12,6 +12,7 @@ import { heard, inApp, pressEscape, wordsOf } from '../testing/screen';
 import BuildQueueUi from './buildQueueUi.vue';
 import CustomPuppetPanel from './CustomPuppetPanel.vue';
 import GameOverScreen from './GameOverScreen.vue';
+import { governmentDialogs } from './governmentDialogs';
 import NewsMessagesUi from './news/newsMessagesUi.vue';
 import { formatEffects } from './tech/techCards';
 
@@ -140,6 +141,19 @@ describe('the puppet creator', () => {
 });
 
 describe('the defeat', () => {
+  it('closes what only a government needs', () => {
+    const dialogs = mount({ ...governmentDialogs, render: () => null }, inApp());
+    globalEvents.$emit('open-custom-puppet-panel');
+    globalEvents.$emit('open-ideology-reform-flag-creator', {});
+    const stats = { troopsKilled: 0, troopsDied: 0, battlesWon: 0, battlesLost: 0 };
+    globalEvents.$emit('player-country-destroyed', { stats, gameStartTick: 0, gameEndTick: 9 });
+    expect(dialogs.vm.$data).toMatchObject({
+      isGameOver: true,
+      customPuppetPanelOpen: false,
+      reformFlagCreatorCountry: null,
+    });
+  });
+
   it.each([
     [51, ['0', '0', '0']],
     [18_784, ['0', '11', '30']],
