@@ -242,9 +242,9 @@ describe('the tooltip', () => {
     const visit = async (crossesOver: boolean) => {
       globalEvents.$emit('show-build-tooltip', { item: itemNamed('tank'), buttonElement: document.body });
       globalEvents.$emit('hide-build-tooltip');
-      await vi.advanceTimersByTimeAsync(70);
+      await vi.advanceTimersByTimeAsync(300);
       if (crossesOver) await card.trigger('mouseenter');
-      await vi.advanceTimersByTimeAsync(20);
+      await vi.advanceTimersByTimeAsync(100);
       return card.isVisible();
     };
     expect([await visit(false), await visit(true)]).toEqual([false, true]);
