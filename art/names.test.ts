@@ -16,6 +16,7 @@ import {
   unitControlIconUrl,
 } from '@/app/assets/iconUrls';
 import { battleLoopNames, effectNames, soundUrl } from '@/app/assets/soundNames';
+import { spareModels, spareModelUrl } from '@/app/mods/modTextures';
 import { getBuildEffectLines } from '@/client/countries/buildEffects';
 import { getEnglishStrings } from '@/localisation/languages';
 import { statusDisplays } from '@/rules/diplomacy/statusDisplays';
@@ -61,6 +62,7 @@ it("has a file for every row of the game's tables", () => {
       ...buildableItems.map(({ value }) => buildItemIconUrl(value)),
       ...statusDisplays.map(({ iconPath }) => iconPath),
       ...menuIcons.map(menuIconUrl),
+      ...spareModels.map(spareModelUrl),
       ...statIcons.map(statIconUrl),
       ...diplomacyIcons.map(diplomacyIconUrl),
       ...unitControlIcons.map(unitControlIconUrl),

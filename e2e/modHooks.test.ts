@@ -33,6 +33,11 @@ it('a wrapped step of the set-up takes effect', async () => {
   expect([await hasArmy(countryIds.belgium), await hasArmy(countryIds.poland)]).toEqual([false, true]);
 });
 
+it('a mod finds the models that the game itself never draws', async () => {
+  const frameWidth = () => window.kestrovaTest.clientGame.assets.sprites.frame('modelSprites/uboat').width;
+  expect(await page.evaluate(frameWidth)).toBe(1024);
+});
+
 it('every failure of a mod leaves a line, and the game goes on', async () => {
   await chooseCountry(page, countryIds.france);
   await setSpeed(page, 5);

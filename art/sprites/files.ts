@@ -19,6 +19,7 @@ import { markers } from './markers';
 import { aircraftModels } from './models/aircraft';
 import { landModels } from './models/land';
 import { shipModels } from './models/ships';
+import { spareModels } from './models/spares';
 
 const LABEL_FLAG = { width: 128, height: 80 };
 
@@ -29,6 +30,9 @@ const sprites: Pictures = {
   ...effects,
   ...named('modelSprites/', { ...landModels, ...shipModels, ...aircraftModels }),
 };
+
+/** The map loads these singly, and only for mods. */
+const spares = named('modelSprites/', spareModels);
 
 const tiles: Pictures = {
   'tilingStripes.png': picture(
@@ -65,7 +69,10 @@ export function files(): Files {
   const flags = mapValues({ ...mapValues(flagLayers(), whitened), ...wholeFlags() }, forLabel);
   const atlas = shared(async () => buildAtlas(await drawAll({ ...singles, ...flags })));
   return {
-    ...pictureFiles({ ...named('sprites/', tiles), ...named('sprites/sheetSprites/', singles, '.png') }),
+    ...pictureFiles({
+      ...named('sprites/', tiles),
+      ...named('sprites/sheetSprites/', { ...singles, ...spares }, '.png'),
+    }),
     'sprites/sprites-0.webp': async () =>
       imageOf((await atlas()).page)
         .webp({ quality: 88, alphaQuality: 100, smartSubsample: true })

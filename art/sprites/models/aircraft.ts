@@ -113,7 +113,7 @@ const FUSELAGES = {
   radial: 'M60-24C20-26-20-24-50-21L-200-3V3L-50 21C-20 24 20 26 60 24z',
 };
 
-const canopy = (x: number, length: number, width: number) =>
+export const canopy = (x: number, length: number, width: number) =>
   part(INK, 3, ellipse(x, 0, length, width, GLASS)) +
   seams(
     `M${x + length * 0.45} ${-width * 0.85}v${width * 1.7}M${x - length * 0.3} ${-width * 0.9}v${width * 1.8}`,
@@ -151,7 +151,7 @@ export const parkedAircraft = (colour: string) =>
     ellipse(-40, 0, 32, 13, '#27353f'),
   );
 
-const nacelle = (frontX: number, y: number, length: number, width: number, colour: string) =>
+export const nacelle = (frontX: number, y: number, length: number, width: number, colour: string) =>
   move(
     frontX,
     y,

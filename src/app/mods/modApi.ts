@@ -8,6 +8,7 @@ import { modPresence } from '@/simulation/registries';
 import { gameVersion } from '@/simulation/version';
 import type { Store } from '../store/store';
 import { dispatchModEvent, getAttachedClientGame, off, on } from './modEvents';
+import { queueSpareModels } from './modTextures';
 import { registerBuildingType, registerUnitType } from './registration/buildItems';
 import { registerLocalizedStrings, registerSettingsSection, registerTexture } from './registration/looks';
 import { registerActionType, registerEconomyAiAction, registerResource } from './registration/rules';
@@ -87,5 +88,6 @@ function deterministicRandom(): number {
 
 export function closeModRegistration(): void {
   lockRegistration();
+  queueSpareModels();
   dispatchModEvent('onModsLoaded');
 }

@@ -16,10 +16,23 @@ export interface QueuedImage {
 const MENU_ICON_SIZE = 128;
 const LABEL_ICON_SIZE = 76;
 
+/** Models that only a mod can use, so other games do not hold them in memory. */
+export const spareModels = ['uboat', 'p38_fighter', 'b-17_strategic', 'f22fighter6', 'f16fighter6'];
+export const spareModelUrl = (model: string) => `assets/sprites/sheetSprites/modelSprites/${model}.png`;
+
 const imageQueue: QueuedImage[] = [];
 const iconUrls = new Map<string, string>();
 const resourceIconUrls = new Map<string, string>();
 const spriteClasses = new Map<string, unknown>();
+
+/** Once the mods have loaded: a unit of theirs may go by the same name. */
+export function queueSpareModels(): void {
+  for (const model of spareModels) {
+    const target = `modelSprites/${model}`;
+    if (imageQueue.some((image) => image.target === target)) continue;
+    imageQueue.push({ url: spareModelUrl(model), target, size: null });
+  }
+}
 
 export function queueUnitImages(value: string, modelSpriteUrl: string, iconUrl: string): void {
   imageQueue.push({ url: modelSpriteUrl, target: `modelSprites/${value}`, size: null });
