@@ -55,6 +55,15 @@ export class CountryLabels {
     );
   }
 
+  /** The largest first. */
+  findCountryProvinceBlobs(country: Country): Province[][] {
+    return findCountryProvinceBlobs(country);
+  }
+
+  removeLabel(label: Text): void {
+    label.destroy();
+  }
+
   getLargestCountryLabelPosition(this: CountryController, countryId: number): PointData | null {
     const labels = this.COUNTRY_CONTAINERS.get(countryId)?.labels ?? [];
     const [largest] = labels.toSorted((a, b) => Math.abs(b.width * b.height) - Math.abs(a.width * a.height));
@@ -77,14 +86,14 @@ function refitLabels(controller: CountryController, countryId: number): void {
   // Texts with the same words and style share one texture, so a name that stays is not drawn again.
   const kept = previous.filter((label) => label.text === name);
 
-  const blobs = findCountryProvinceBlobs(country);
+  const blobs = controller.findCountryProvinceBlobs(country);
   const home = findHomeBlob(country, blobs);
   container.labels = blobs
     .filter((blob, rank) => rank === 0 || blob === home || blob.length >= LEAST_PROVINCES_FOR_NAME)
     .map((blob, rank) =>
       countryLabelContainer.addChild(controller.drawCountryLabelInProvinceBlob(country, blob, kept[rank])),
     );
-  for (const label of previous) if (!container.labels.includes(label)) label.destroy();
+  for (const label of previous) if (!container.labels.includes(label)) controller.removeLabel(label);
 }
 
 function nameOnMap({ game }: CountryController, country: Country): string {

@@ -127,7 +127,7 @@ export class CountryChoice {
     this.$store.commit('gameState', state);
     if (state !== 'game_started') return;
     const keepsView = wasPlaying || this.isSpectator || this.gameSession.isTutorial;
-    if (this.ownCountry && !keepsView) showFirstView(this.camera, this.ownCountry);
+    if (this.ownCountry && !keepsView) showFirstView(this, this.ownCountry);
     this.showGameUi();
     playEffect('cinematicImpact');
     this.initializeCountryInGameView();

@@ -6,9 +6,9 @@ import { unitCategories } from '@/simulation/kinds';
 import type { Province } from '@/simulation/provinces/Province';
 import { countOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { type Point, type Rectangle, rectangleContains } from '@/simulation/utilFuncs/geometry';
-import { findCountryProvinceBlobs, findHomeBlob, weightedMean } from '../countries/labelPlacement';
-import type { Camera } from '../input/camera/Camera';
+import { findHomeBlob, weightedMean } from '../countries/labelPlacement';
 import { FLAG_WIDTH, LABEL_HEIGHT, PLATE_WIDTH } from '../units/LabelAtlas';
+import type { ClientGame } from './ClientGame';
 
 /** The share of the screen's width and height that the bars and panels leave free. */
 const FREE_SHARE = 0.8;
@@ -32,16 +32,17 @@ interface Pile {
   weight: number;
 }
 
-export function findHomeland(country: Country): Province[] | undefined {
-  return findHomeBlob(country, findCountryProvinceBlobs(country));
+export function findHomeland({ countryController }: ClientGame, country: Country): Province[] | undefined {
+  return findHomeBlob(country, countryController.findCountryProvinceBlobs(country));
 }
 
 export function meanCentreOf(provinces: readonly Province[]): Point {
   return weightedMean(provinces.map((province) => ({ point: province.centerPos, weight: 1 })));
 }
 
-export function showFirstView(camera: Camera, country: Country): void {
-  const homeland = findHomeland(country);
+export function showFirstView(game: ClientGame, country: Country): void {
+  const { camera } = game;
+  const homeland = findHomeland(game, country);
   if (!homeland) return;
   const piles = homeland.flatMap((province) => findPile(province, country) ?? []);
   const middle = meanCentreOf(homeland);

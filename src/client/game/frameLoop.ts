@@ -51,8 +51,24 @@ export class FrameLoop {
     this.battleSpritesController.update();
     if (!this.isScenarioEditor) this.inputManager.update();
     this.waterLinksDrawer.update();
-    if (!this.isScenarioEditor) this.rangeOverlays.update(this.inputManager);
+    if (!this.isScenarioEditor) {
+      this.updateRedOverlayMask();
+      this.updateBlueOverlayMask();
+      this.updateOrangeOverlayMask();
+    }
     for (const effect of [...this.effectsContainer.children]) effect.update(ticker);
+  }
+
+  updateRedOverlayMask(this: ClientGame): void {
+    this.rangeOverlays.showAircraftRange(this.inputManager);
+  }
+
+  updateBlueOverlayMask(this: ClientGame): void {
+    this.rangeOverlays.showNavalRange(this.inputManager);
+  }
+
+  updateOrangeOverlayMask(this: ClientGame): void {
+    this.rangeOverlays.showCarrierFighterRange(this.inputManager);
   }
 
   /** The first message is always handled, however long it takes. One that fails is not handled again. */

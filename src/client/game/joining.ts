@@ -73,7 +73,7 @@ export class Joining {
   }
 
   centerCameraOnCountry(this: ClientGame, country: Country | undefined): void {
-    const homeland = country && findHomeland(country);
+    const homeland = country && findHomeland(this, country);
     if (!homeland) return;
     const { x, y } = meanCentreOf(homeland);
     this.camera.setPosition(x, y);

@@ -16,14 +16,22 @@ import { SlidingProvinceSelector } from './commanding/SlidingProvinceSelector';
 import { Selection } from './commanding/selection';
 import { Keyboard } from './keyboard';
 import type { MapPainter } from './painting/MapPainter';
-import { createPuppetPainter, createTransferPainter } from './painting/provincePainters';
+import { createPuppetPainter, createTransferPainter, ProvincePainting } from './painting/provincePainters';
 import { CursorController } from './pointer/CursorController';
 import { Hover } from './pointer/hover';
 import type { MapPointer } from './pointer/mapPointer';
 import { PointerDispatch } from './pointer/pointerDispatch';
 import { TouchControls } from './touch/TouchControls';
 
-export interface InputManager extends PointerDispatch, Selection, MoveOrders, Building, Hover, Keyboard, OneTimeHints {}
+export interface InputManager
+  extends PointerDispatch,
+    Selection,
+    MoveOrders,
+    Building,
+    Hover,
+    Keyboard,
+    OneTimeHints,
+    ProvincePainting {}
 
 /** Decides what each press, move and key on the map means. It changes nothing in the world: it sends orders. */
 export class InputManager {
@@ -70,8 +78,8 @@ export class InputManager {
     this.dragSelector = new DragSelector(game);
     this.slidingProvinceSelector = new SlidingProvinceSelector(game);
     this.demolishHelper = new DemolishHelper(game);
-    this.puppetMapPainter = createPuppetPainter(game);
-    this.transferProvincesMapPainter = createTransferPainter(game);
+    this.puppetMapPainter = createPuppetPainter(this);
+    this.transferProvincesMapPainter = createTransferPainter(this);
     this.touchControls = new TouchControls(game);
     game.underUnitLabelContainer.addChild(this.carrierLinkGraphics);
 
@@ -134,4 +142,14 @@ export class InputManager {
   }
 }
 
-include(InputManager, PointerDispatch, Selection, MoveOrders, Building, Hover, Keyboard, OneTimeHints);
+include(
+  InputManager,
+  PointerDispatch,
+  Selection,
+  MoveOrders,
+  Building,
+  Hover,
+  Keyboard,
+  OneTimeHints,
+  ProvincePainting,
+);

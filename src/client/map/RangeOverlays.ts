@@ -62,14 +62,21 @@ export class RangeOverlays {
     this.orange = new Hatching(game, game.orangeOverlaySprite, game.orangeOverlayMask, 0xff8800);
   }
 
-  /** The simulation replaces a country's range sets when they change, so these are compared by identity. */
-  update(request: RangeRequest): void {
+  // The simulation replaces a country's range sets when they change, so these are compared by identity.
+
+  showAircraftRange({ isShowingPlaneRange }: RangeRequest): void {
+    this.red.show(isShowingPlaneRange ? this.game.ownCountry?.provincesWithinAircraftRangeSet : null);
+  }
+
+  showNavalRange({ isShowingNavalRange }: RangeRequest): void {
     const { ownCountry, gameProcessor } = this.game;
-    this.red.show(request.isShowingPlaneRange ? ownCountry?.provincesWithinAircraftRangeSet : null);
-    this.blue.show(request.isShowingNavalRange ? ownCountry?.provincesWithinNavalRangeSet : null, (sea) => [
+    this.blue.show(isShowingNavalRange ? ownCountry?.provincesWithinNavalRangeSet : null, (sea) => [
       ...sea,
       ...[...gameProcessor.PROVINCES].filter((province) => province.isOwnable),
     ]);
+  }
+
+  showCarrierFighterRange(request: RangeRequest): void {
     this.orange.show(request.isShowingCarrierFighterRange ? this.carrierFighterRange(request) : null);
   }
 

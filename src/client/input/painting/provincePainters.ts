@@ -8,19 +8,59 @@ import {
 } from '@/simulation/utilFuncs/diplomacy';
 import { findByIds } from '@/simulation/utilFuncs/values';
 import type { ClientGame } from '../../game/ClientGame';
+import type { InputManager } from '../InputManager';
 import { MapPainter } from './MapPainter';
+
+/** Tells the interface what has been painted. */
+export class ProvincePainting {
+  emitPuppetProvincesUpdated(this: InputManager): void {
+    const { countryController, $globalEvents } = this.game;
+    $globalEvents.$emit('custom-puppet-provinces-updated', [...countryController.puppetPreview.provinceIds]);
+  }
+
+  /** Provinces that may not go to this country are blocked, and dropped if they were chosen. */
+  refreshTransferProvinceLimits(this: InputManager, targetCountryId: number): void {
+    const { ownCountry: own, gameProcessor, countryController } = this.game;
+    const selection = countryController.provinceTransferSelection;
+    const target = gameProcessor.COUNTRIES.get(targetCountryId);
+    selection.targetCountryId = targetCountryId;
+    selection.blockedProvinceIds.clear();
+    const blocked =
+      own && target ? [...own.provinceSet].filter((land) => !canTransferProvinceTo(land, own, target)) : [];
+    for (const { id } of blocked) {
+      selection.blockedProvinceIds.add(id);
+      selection.provinceIds.delete(id);
+    }
+    const hasFreeLand = own !== null && blocked.length < own.provinceSet.size;
+    selection.maxProvinceCount = hasFreeLand ? getMaxTransferProvinceCount(own) : 0;
+    this.emitTransferProvincesUpdated();
+  }
+
+  emitTransferProvincesUpdated(this: InputManager): void {
+    const { countryController, gameProcessor, $globalEvents } = this.game;
+    const selection = countryController.provinceTransferSelection;
+    const provinceIds = [...selection.provinceIds];
+    const named = findByIds(gameProcessor.PROVINCES, provinceIds.slice(0, gameConfig.transferProvincesMaxNamesShown));
+    countryController.markProvinceTintDirty();
+    $globalEvents.$emit('transfer-provinces-updated', {
+      provinceIds,
+      provinceNames: named.map(({ id, name }) => name || String(id)),
+      maxProvinceCount: selection.maxProvinceCount,
+      devastationPenalty: getProvinceTransferDevastation(provinceIds.length),
+    });
+  }
+}
 
 function isOwnProvince({ ownCountry }: ClientGame, province: Province): boolean {
   return ownCountry !== null && province.ownerCountry === ownCountry;
 }
 
-export function createPuppetPainter(game: ClientGame): MapPainter {
+export function createPuppetPainter(input: InputManager): MapPainter {
+  const { game } = input;
   const { puppetPreview } = game.countryController;
-  const emitPuppetProvincesUpdated = () =>
-    game.$globalEvents.$emit('custom-puppet-provinces-updated', [...puppetPreview.provinceIds]);
   const add = (provinces: Province[]) => {
     for (const province of provinces) if (isOwnProvince(game, province)) puppetPreview.addProvince(province.id);
-    emitPuppetProvincesUpdated();
+    input.emitPuppetProvincesUpdated();
   };
   const painter = new MapPainter(game, {
     onPaint: (province) => {
@@ -28,7 +68,7 @@ export function createPuppetPainter(game: ClientGame): MapPainter {
     },
     onErase: ({ id }) => {
       puppetPreview.removeProvince(id);
-      emitPuppetProvincesUpdated();
+      input.emitPuppetProvincesUpdated();
     },
     isPainted: ({ id }) => puppetPreview.provinceIds.has(id),
   });
@@ -43,7 +83,8 @@ export function createPuppetPainter(game: ClientGame): MapPainter {
   return painter;
 }
 
-export function createTransferPainter(game: ClientGame): MapPainter {
+export function createTransferPainter(input: InputManager): MapPainter {
+  const { game } = input;
   const { countryController } = game;
   const selection = countryController.provinceTransferSelection;
   const { provinceIds, blockedProvinceIds } = selection;
@@ -53,10 +94,10 @@ export function createTransferPainter(game: ClientGame): MapPainter {
         isOwnProvince(game, province) && !provinceIds.has(province.id) && !blockedProvinceIds.has(province.id);
       if (!isFree || provinceIds.size >= selection.maxProvinceCount) return;
       provinceIds.add(province.id);
-      emitTransferProvincesUpdated(game);
+      input.emitTransferProvincesUpdated();
     },
     onErase: ({ id }) => {
-      if (provinceIds.delete(id)) emitTransferProvincesUpdated(game);
+      if (provinceIds.delete(id)) input.emitTransferProvincesUpdated();
     },
     isPainted: ({ id }) => provinceIds.has(id),
   });
@@ -66,10 +107,10 @@ export function createTransferPainter(game: ClientGame): MapPainter {
     countryController.markProvinceTintDirty();
   };
   game.$globalEvents.$onEach({
-    'request-transfer-province-limits': (targetCountryId) => refreshTransferProvinceLimits(game, targetCountryId),
+    'request-transfer-province-limits': (targetCountryId) => input.refreshTransferProvinceLimits(targetCountryId),
     'enter-transfer-province-selection': (targetCountryId) => {
       setPainting(true);
-      refreshTransferProvinceLimits(game, targetCountryId);
+      input.refreshTransferProvinceLimits(targetCountryId);
     },
     'exit-transfer-province-selection': () => setPainting(false),
     'clear-transfer-province-selection': () => {
@@ -80,34 +121,4 @@ export function createTransferPainter(game: ClientGame): MapPainter {
     },
   });
   return painter;
-}
-
-/** Provinces that may not go to this country are blocked, and dropped if they were chosen. */
-function refreshTransferProvinceLimits(game: ClientGame, targetCountryId: number): void {
-  const { ownCountry: own, gameProcessor } = game;
-  const selection = game.countryController.provinceTransferSelection;
-  const target = gameProcessor.COUNTRIES.get(targetCountryId);
-  selection.targetCountryId = targetCountryId;
-  selection.blockedProvinceIds.clear();
-  const blocked = own && target ? [...own.provinceSet].filter((land) => !canTransferProvinceTo(land, own, target)) : [];
-  for (const { id } of blocked) {
-    selection.blockedProvinceIds.add(id);
-    selection.provinceIds.delete(id);
-  }
-  const hasFreeLand = own !== null && blocked.length < own.provinceSet.size;
-  selection.maxProvinceCount = hasFreeLand ? getMaxTransferProvinceCount(own) : 0;
-  emitTransferProvincesUpdated(game);
-}
-
-function emitTransferProvincesUpdated({ countryController, gameProcessor, $globalEvents }: ClientGame): void {
-  const selection = countryController.provinceTransferSelection;
-  const provinceIds = [...selection.provinceIds];
-  const named = findByIds(gameProcessor.PROVINCES, provinceIds.slice(0, gameConfig.transferProvincesMaxNamesShown));
-  countryController.markProvinceTintDirty();
-  $globalEvents.$emit('transfer-provinces-updated', {
-    provinceIds,
-    provinceNames: named.map(({ id, name }) => name || String(id)),
-    maxProvinceCount: selection.maxProvinceCount,
-    devastationPenalty: getProvinceTransferDevastation(provinceIds.length),
-  });
 }

@@ -41,7 +41,7 @@ export class PointerDispatch {
     if (this.activePainter || pointer.pointerType === 'touch') return;
     this.pressedButton = pointer.button;
     if (pointer.button === LEFT_BUTTON) this.dragSelector.onMouseDown(pointer);
-    if (pointer.button === RIGHT_BUTTON) this.slidingProvinceSelector.onMouse2down(pointer);
+    if (pointer.button === RIGHT_BUTTON) this.onMouse2down(pointer);
   }
 
   onPointerMove(this: InputManager, pointer: MapPointer): void {
@@ -91,6 +91,10 @@ export class PointerDispatch {
     if (!owner) return;
     if (owner.id === $store.state.diplomacyMapModeCountryId) $globalEvents.$emit('close-diplomacy-menu');
     else uiController.showProvinceDiplomacyMenu(owner.id);
+  }
+
+  onMouse2down(this: InputManager, pointer: MapPointer): void {
+    this.slidingProvinceSelector.onMouse2down(pointer);
   }
 
   onMouse2Up(this: InputManager, pointer: MapPointer): void {

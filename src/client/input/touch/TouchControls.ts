@@ -102,7 +102,7 @@ export class TouchControls {
     navigator.vibrate?.(VIBRATION_MS);
     if (inputManager.selectedUnitLabels.length > 0) {
       gesture.state = 'moveOrder';
-      inputManager.slidingProvinceSelector.onMouse2down(gesture.startPoint);
+      inputManager.onMouse2down(gesture.startPoint);
     } else {
       this.startBox(gesture, 'boxSelect');
       inputManager.onMouseMoveProvinceInfoMenu(gesture.startPoint);

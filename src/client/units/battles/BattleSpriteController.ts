@@ -24,9 +24,7 @@ export class BattleSpriteController {
 
   update(): void {
     const { BATTLES } = this.game.gameProcessor;
-    const { currentGameZoomScale: zoom } = this.game.camera;
-    const threshold = gameConfig.zoomUnitLabelMicroSizeThreshold;
-    if (zoom !== threshold) this.areBattleSpritesMicroSized = zoom < threshold;
+    this.updateBattleSpriteMacroMicroSizing();
     for (const [battle, marker] of this.markers) {
       if (BATTLES.get(battle.id) === battle) continue;
       marker.destroy({ children: true });
@@ -36,6 +34,12 @@ export class BattleSpriteController {
       if (!battle.isBombingBattle) (this.markers.get(battle) ?? this.addMarker(battle)).update();
     }
     this.updateViewedBattle();
+  }
+
+  updateBattleSpriteMacroMicroSizing(): void {
+    const { currentGameZoomScale: zoom } = this.game.camera;
+    const threshold = gameConfig.zoomUnitLabelMicroSizeThreshold;
+    if (zoom !== threshold) this.areBattleSpritesMicroSized = zoom < threshold;
   }
 
   /** Opens the battle window. */

@@ -75,15 +75,21 @@ export class PlaneSprite extends UnitSprite {
 
   protected override updatePosition(deltaMs: number): void {
     const { velocity, game } = this;
-    const distanceX = () => shortestStepX(this.x, this.targetPoint.x, game.mapWidth);
-    const hasReachedTargetPoint = distanceX() ** 2 + (this.targetPoint.y - this.y) ** 2 < REACH ** 2;
-    if (hasReachedTargetPoint || this.gameUnit.targetProvince) this.setNewTargetPoint();
+    if (this.hasReachedTargetPoint() || this.gameUnit.targetProvince) this.setNewTargetPoint();
 
     const { targetFollowSpeed, steeringSpeed } = this.steering;
     const share = 1 - (1 - steeringSpeed) ** (deltaMs / FRAME_MS);
-    velocity.x += (distanceX() * targetFollowSpeed - velocity.x) * share;
+    velocity.x += (this.distanceX * targetFollowSpeed - velocity.x) * share;
     velocity.y += ((this.targetPoint.y - this.y) * targetFollowSpeed - velocity.y) * share;
     this.position.set(game.wrappedX(this.x + velocity.x * deltaMs), this.y + velocity.y * deltaMs);
+  }
+
+  private get distanceX(): number {
+    return shortestStepX(this.x, this.targetPoint.x, this.game.mapWidth);
+  }
+
+  protected hasReachedTargetPoint(): boolean {
+    return this.distanceX ** 2 + (this.targetPoint.y - this.y) ** 2 < REACH ** 2;
   }
 
   protected override updateFacing(): void {
@@ -115,11 +121,15 @@ export class PlaneSprite extends UnitSprite {
   }
 
   private nextCirclePoint(): PointData {
-    const { airBattle, currentProvince } = this.gameUnit;
+    const { airBattle } = this.gameUnit;
     const isDogfighting = airBattle !== null && !this.isBomber;
     this.idlePointsIndex += isDogfighting ? between(0, CIRCLE.circlePointsCount) : this.circlingDirection;
-    const angle = (FULL_TURN * this.idlePointsIndex) / CIRCLE.circlePointsCount;
-    const { x, y } = currentProvince.centerPos;
+    return this.getIdlePointAbsolute(this.idlePointsIndex);
+  }
+
+  protected getIdlePointAbsolute(index: number): PointData {
+    const angle = (FULL_TURN * index) / CIRCLE.circlePointsCount;
+    const { x, y } = this.gameUnit.currentProvince.centerPos;
     return { x: x + this.radius * Math.cos(angle), y: y + this.radius * Math.sin(angle) };
   }
 
