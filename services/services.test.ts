@@ -238,10 +238,10 @@ describe('the relay', () => {
     expect(site.services.relay.hostOf(channelId)).toBeUndefined();
   });
 
-  it('replaces a silent host and a silent heir, but lets a lone host doze, and nobody pays for its own standstill', async () => {
+  it('replaces a silent host and heir once somebody looks, but takes no standstill of its own for their silence', async () => {
     const lone = await arrive('lone');
     const loneChannelId = await lone.host(lone.token);
-    const { channelId, host, ann, bob } = await openGame();
+    const { channelId, host, ann, bob, cyd } = await openGame();
     site.standStill(60_000);
     site.pass(22_000);
     expect(site.services.relay.hostOf(channelId)).toBe(host.userId);
@@ -251,7 +251,15 @@ describe('the relay', () => {
     // Twice: the first brings the relay's ping in, the second sees the answer out.
     for (const probe of [lone, lone, ann, ann, bob, bob]) await probe.settle();
 
+    const look = async (isVisible: boolean) => {
+      for (const guest of [bob, cyd]) guest.tell({ type: types.PAGE_VISIBILITY, isVisible });
+      for (const guest of [bob, cyd]) await guest.settle();
+    };
+    await look(false);
     site.pass(18_000);
+    expect(site.services.relay.hostOf(channelId)).toBe(ann.userId);
+    await look(true);
+    site.pass(1000);
     expect((await bob.nextControl()).type).toBe(types.HOST_MIGRATED);
     expect(site.services.relay.hostOf(loneChannelId)).toBe(lone.userId);
   });

@@ -39,6 +39,8 @@ export class Peer implements Holder {
   lastPongAt: number;
   readonly outbox: Outbox;
   private unfinishedBytes = 0;
+  /** What has piled up while the process stood still comes all at once. */
+  private intervalsDue = 1;
   private bytesSinceSweep = 0;
   private framesSinceSweep = 0;
   private isCutOff = false;
@@ -82,10 +84,12 @@ export class Peer implements Holder {
     this.framesSinceSweep++;
     const { frameBytes, bytesPerSweep, framesPerSweep } = this.intake;
     const fits = frame.length <= (isGameFrame(frame) ? frameBytes : MAX_CONTROL_BYTES);
-    return fits && this.bytesSinceSweep <= bytesPerSweep && this.framesSinceSweep <= framesPerSweep;
+    const intervals = Math.max(this.bytesSinceSweep / bytesPerSweep, this.framesSinceSweep / framesPerSweep);
+    return fits && intervals <= this.intervalsDue;
   }
 
-  restartCount(): void {
+  restartCount(intervalsDue: number): void {
+    this.intervalsDue = intervalsDue;
     this.bytesSinceSweep = 0;
     this.framesSinceSweep = 0;
   }

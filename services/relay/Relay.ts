@@ -53,11 +53,12 @@ export class Relay {
   /** Closes whoever has gone silent. */
   sweep(): void {
     const now = this.now();
-    this.time += Math.min(now - this.sweptAt, SWEEP_INTERVAL_MS);
+    const intervals = (now - this.sweptAt) / SWEEP_INTERVAL_MS;
+    this.time += SWEEP_INTERVAL_MS * Math.min(1, intervals);
     this.sweptAt = now;
     for (const peer of this.peers) {
       const silentSince = peer.channel ? Math.max(peer.lastFrameAt, peer.lastPongAt) : peer.lastFrameAt;
-      peer.restartCount();
+      peer.restartCount(Math.max(1, intervals));
       if (this.time - silentSince > PATIENCE_MS) peer.close(relayClosures.timedOut);
       else if (this.time - silentSince > QUIET_MS) peer.outbox.ping();
     }

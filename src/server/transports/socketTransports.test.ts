@@ -18,6 +18,7 @@ import { messageCodes } from '../protocol/messages';
 import { decodeTick } from '../protocol/networkSchemas';
 import { Table } from '../testing/Table';
 import { DirectClientTransport } from './DirectClientTransport';
+import { RelayClientTransport } from './RelayClientTransport';
 import { RelayHostTransport } from './RelayHostTransport';
 import { socketIds } from './socketIds';
 import type { HostTransport } from './Transport';
@@ -182,6 +183,40 @@ describe("the host's relay transport", () => {
       await until(() => Reflect.get(transport, 'relayHeardAt') === table.environment.now());
       expect(table.server.SOCKETS.getCount()).toBe(count);
     }
+  });
+
+  it.each([
+    ['passes by a guest whose page is hidden', false],
+    ['goes to him when he looks again', true],
+  ])('leaves a game that %s', async (_, looksAgain) => {
+    const page = Object.assign(new EventTarget(), { hidden: true });
+    vi.stubGlobal('document', page);
+    const oldest = new RelayClientTransport();
+    const onPromoted = vi.fn();
+    const isIn = new Promise((resolve) => oldest.on(messageCodes.JOIN_GAME, resolve));
+    const joinGame = () => oldest.send(messageCodes.JOIN_GAME, ['Oldest', null, gameVersion, null]);
+    const token = site.services.accounts.signIn('the oldest guest', 'Oldest').gameToken;
+    const channelId = String(transport.relayChannelId);
+    oldest.connect(site.relayUrl, channelId, token, joinGame, vi.fn(), onPromoted);
+    await isIn;
+    const wire: WebSocket = Reflect.get(oldest, 'socket');
+    const settle = () => {
+      wire.ping();
+      return once(wire, 'pong');
+    };
+    const other = await connectPlayer();
+    page.hidden = !looksAgain;
+    page.dispatchEvent(new Event('visibilitychange'));
+    await settle();
+
+    const host = site.services.relay.hostOf(channelId);
+    transport.destroy();
+    await until(() => site.services.relay.hostOf(channelId) !== host);
+    await settle();
+    expect(onPromoted).toHaveBeenCalledTimes(looksAgain ? 1 : 0);
+    other.socket.close();
+    wire.close();
+    await once(wire, 'close');
   });
 
   it('learns on its return that it was replaced, if a frozen page has missed the reason', async () => {
