@@ -2,6 +2,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { saveManager } from '@/app/storage/saveManager';
 import { type ConnectedPlayerData, messageCodes } from '@/server/protocol/messages';
+import { encodeSharedTickData } from '@/server/protocol/networkSchemas';
 import { ClientTransport } from '@/server/transports/Transport';
 import { ideologies } from '@/simulation/kinds';
 import { actionTypes, type GameAction } from '@/simulation/orders/actions';
@@ -230,15 +231,38 @@ describe('among others', () => {
     expect(buildableItems).toEqual(rebels.buildableItems);
   });
 
-  it('declines to host when the last ticks of the old host show that its world has diverged', () => {
+  it('declines to host when the last ticks of the old host show that its world has diverged, or take too long', async () => {
     for (const level of ['warn', 'log'] as const) vi.spyOn(console, level).mockImplementation(() => {});
-    const { game } = createGuest();
-    const ws = Object.assign(Object.create(WebSocket.prototype), { close: vi.fn() });
-    game._pendingNetworkMessages.push(() =>
-      game.onServerTick({ gameHash: -1, gameTickCounter: 0, actionsThisTick: [] }),
+    vi.useFakeTimers({ toFake: ['performance'] });
+    const slowMessages = Array.from({ length: 100 }, () => () => void vi.advanceTimersByTime(1000));
+    const { game: diverged } = createGuest();
+    diverged._pendingNetworkMessages.push(() =>
+      diverged.onServerTick({ gameHash: -1, gameTickCounter: 0, actionsThisTick: [] }),
     );
-    game.onPromotedToRelayHost({ ws, channelId: 'channel', playerIds: [] });
-    expect([ws.close.mock.calls, game.hasLocalServer()]).toEqual([[[4600, 'Host disconnected']], false]);
+    const { game: slow } = createGuest();
+    slow._pendingNetworkMessages.push(...slowMessages);
+    for (const game of [diverged, slow]) {
+      const close = vi.fn();
+      const ws = Object.create(WebSocket.prototype, { close: { value: close }, readyState: { value: WebSocket.OPEN } });
+      await game.onPromotedToRelayHost({ ws, channelId: 'channel', playerIds: [] });
+      expect([close.mock.calls, game.hasLocalServer()]).toEqual([[[4600, 'Host disconnected']], false]);
+    }
+    expect(slow._pendingNetworkMessages).toHaveLength(100 - 12);
+  });
+
+  it('works off its ticks in a hidden page, and leaves the game when too many wait', () => {
+    const { game, transport, heard } = createGuest();
+    const closures = heard('socket-disconnect');
+    const bytes = encodeSharedTickData({ gameHash: 0, gameTickCounter: 0, actionsThisTick: [] });
+    const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+    const before = game.gameProcessor.gameTickCounter;
+    transport.receiveMessage(messageCodes.SERVER_TICK, bytes);
+    expect(game.gameProcessor.gameTickCounter).toBe(before + 1);
+
+    isHidden.mockReturnValue(false);
+    for (let i = 0; i < 10_005; i++) transport.receiveMessage(messageCodes.SERVER_TICK, bytes);
+    expect(closures.map(({ code }) => code)).toEqual([4017]);
+    expect(game.gameProcessor.gameTickCounter).toBe(before + 1);
   });
 
   it('reports a start state that cannot be rebuilt, and takes no ticks after it', () => {

@@ -1,3 +1,4 @@
+import { closures } from '@/server/protocol/closeCodes';
 import { messageCodes, type ServerCode, type ServerMessages } from '@/server/protocol/messages';
 import { decodeTick } from '@/server/protocol/networkSchemas';
 import type { ConnectionConfig } from '@/server/session';
@@ -6,11 +7,15 @@ import { actionTypes, type GameOrder } from '@/simulation/orders/actions';
 import { gameVersion } from '@/simulation/version';
 import type { ClientGame } from './ClientGame';
 
+/** Nearly two minutes at the highest speed. */
+const MAX_WAITING_TICKS = 10_000;
+
 /** The client's end of the game protocol. Requests are dropped while there is no connection. */
 export class NetworkCommunicator {
   socket: ClientTransport | null = null;
   /** Ticks that arrive before the start state are already part of it. */
   isStartGameStateReceived = false;
+  private waitingTickCount = 0;
   /** Official servers alone answer the request for their whole state, once. */
   private isStateCompareDue = false;
 
@@ -41,9 +46,7 @@ export class NetworkCommunicator {
         game.$globalEvents.$emit('game-start-failed', error);
       }
     });
-    transport.on(messageCodes.SERVER_TICK, (bytes) => {
-      if (this.isStartGameStateReceived) game._pendingNetworkMessages.push(() => game.onServerTick(decodeTick(bytes)));
-    });
+    transport.on(messageCodes.SERVER_TICK, (bytes) => this.isStartGameStateReceived && this.queueTick(bytes));
     transport.on(messageCodes.RESERVED_COUNTRIES, (reserved) => game.onReservedCountries(reserved));
     transport.on(messageCodes.CHAT_MESSAGE, (record) => game.onNewChatMessage(record));
     transport.on(messageCodes.KICK_VOTES_UPDATE, (votes) => game.onKickVotesUpdate(votes));
@@ -63,6 +66,23 @@ export class NetworkCommunicator {
     inTurn(messageCodes.CONNECTED_PLAYERS_FULL_LIST, (list) => game.onConnectedPlayersFullList(list));
     inTurn(messageCodes.CONNECTED_PLAYER_UPDATE, (player) => game.onConnectedPlayerUpdate(player));
     inTurn(messageCodes.CONNECTED_PLAYER_DISCONNECT, (departure) => game.onConnectedPlayerDisconnect(departure));
+  }
+
+  /** A page without frames would never get round to its ticks. One that cannot keep up leaves, since none may be missed. */
+  private queueTick(bytes: Uint8Array): void {
+    const { game } = this;
+    if (this.waitingTickCount >= MAX_WAITING_TICKS) {
+      this.isStartGameStateReceived = false;
+      game.disconnectFromServer();
+      game.onDisconnect(closures.timedOut);
+      return;
+    }
+    this.waitingTickCount++;
+    game._pendingNetworkMessages.push(() => {
+      this.waitingTickCount--;
+      game.onServerTick(decodeTick(bytes));
+    });
+    if (document.hidden) game.processBufferedNetworkMessages();
   }
 
   /** Nothing changes here and now: the server writes in whose order it is and sends it back with a tick. */

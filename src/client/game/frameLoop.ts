@@ -3,7 +3,7 @@ import { dispatchModEvent } from '@/app/mods/modEvents';
 import { sound } from '@/app/sound/sound';
 import type { ClientGame } from './ClientGame';
 
-/** A burst of ticks is worked off over several frames, so that the map keeps being drawn. */
+/** A burst of ticks is worked off in slices, so that the map keeps being drawn. */
 const NETWORK_BUDGET_MS = 100;
 
 /** Everything that moves on the map moves here. The world itself advances with the server's ticks, not with frames. */
@@ -72,17 +72,14 @@ export class FrameLoop {
   }
 
   /** The first message is always handled, however long it takes. One that fails is not handled again. */
-  processBufferedNetworkMessages(
-    this: Pick<ClientGame, '_pendingNetworkMessages'>,
-    budgetMs = NETWORK_BUDGET_MS,
-  ): void {
+  processBufferedNetworkMessages(this: Pick<ClientGame, '_pendingNetworkMessages'>): void {
     const queue = this._pendingNetworkMessages;
     const startMs = performance.now();
     let handled = 0;
     try {
       while (handled < queue.length) {
         queue[handled++]!();
-        if (performance.now() - startMs > budgetMs) return;
+        if (performance.now() - startMs > NETWORK_BUDGET_MS) return;
       }
     } finally {
       queue.splice(0, handled);
