@@ -59,26 +59,34 @@ it('paints countries in their colours, from afar and from near', async () => {
   }
 });
 
-it('paints the land again after the graphics context was lost', async () => {
-  const { page } = session;
-  await page.evaluate(async () => {
-    const { canvas } = window.kestrovaTest.clientGame.renderer;
-    const context = canvas.getContext('webgl2')?.getExtension('WEBGL_lose_context');
-    // The browser restores a context only after the event of its loss is over.
-    canvas.addEventListener('webglcontextlost', () => setTimeout(() => context?.restoreContext()));
-    context?.loseContext();
-    await new Promise((resolve) => canvas.addEventListener('webglcontextrestored', resolve));
-  });
-  await waitOnMap(page, 0);
-  expect(await colorsAround(await screenPointOf(page, 'Paris'))).toContain(await landColorOf(countryIds.france));
-});
-
 it('starts the game with the country chosen in the picker, and the date runs', async () => {
   const { page } = session;
   await page.locator('.country_button', { hasText: 'France' }).click();
   await page.waitForFunction(() => window.kestrovaTest.store.state.gameTickCounter > 10);
   expect(await page.evaluate(() => window.kestrovaTest.store.state.ownCountryData.id)).toBe(countryIds.france);
+});
+
+it('stands still while the graphics context is lost, and then paints the land again and goes on', async () => {
+  const { page } = session;
+  const [tickOfLoss, tickOfReturn] = await page.evaluate(async () => {
+    const { renderer, gameProcessor } = window.kestrovaTest.clientGame;
+    const context = renderer.canvas.getContext('webgl2')?.getExtension('WEBGL_lose_context');
+    const heard = (event: string) => new Promise((resolve) => renderer.canvas.addEventListener(event, resolve));
+    const [loss, restoration] = [heard('webglcontextlost'), heard('webglcontextrestored')];
+    context?.loseContext();
+    await loss;
+    const before = gameProcessor.gameTickCounter;
+    for (let frame = 0; frame < 30; frame++) await new Promise(requestAnimationFrame);
+    const after = gameProcessor.gameTickCounter;
+    context?.restoreContext();
+    await restoration;
+    return [before, after];
+  });
+  expect(tickOfReturn).toBe(tickOfLoss);
+  await page.waitForFunction((tick) => window.kestrovaTest.store.state.gameTickCounter > tick, tickOfReturn);
   await setSpeed(page, 0);
+  await lookAt(page, 'Paris', 2);
+  expect(await colorsAround(await screenPointOf(page, 'Paris'))).toContain(await landColorOf(countryIds.france));
 });
 
 it('draws the countries again only when they have changed, and then with the new border', async () => {

@@ -66,12 +66,13 @@ describe('joining', () => {
     const earlier = runningGame().table;
     earlier.runTicks(150);
     const saveData = earlier.world.serializeFullGameState();
-    const table = new Table({ saveData });
+    const table = new Table({ saveData, mapConfiguration: undefined });
     const guest = table.join('Bea');
     expect(guest.world).toBeUndefined();
 
     rebuildWorld(table.world, saveData);
     table.runTicks(1);
+    expect(table.server.getMatchmakerUpdateMessage().startingYear).toBe(1936);
     table.server.game.startGame();
     expect(table.world.gameSpeed).toBe(0);
     expect(findWorldDifference(table.world, present(guest.world))).toBeNull();

@@ -30,7 +30,8 @@ function createGetters(state: StoreState) {
     get currentServerId() {
       const config = state.connectionConfig;
       if (config?.type === 'direct_official') return config.joinCode ?? '';
-      return config?.type === 'relay_join' ? config.relayChannelId : (state.activeRelayChannelId ?? '');
+      // Whoever has taken over a game may have had to open a new channel for it.
+      return state.activeRelayChannelId ?? (config?.type === 'relay_join' ? config.relayChannelId : '');
     },
     get isSingleplayer() {
       return state.gameSession?.isSingleplayer === true;

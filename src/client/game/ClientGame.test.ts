@@ -310,6 +310,23 @@ describe('among others', () => {
     expect(warn.mock.calls.filter(([text]) => text === 'Desync digest:')).toHaveLength(comparisons);
   });
 
+  it('ends spectating once his own record holds a country, but not for what a spectator watches', () => {
+    const { game, transport, run } = createGuest();
+    const own = { socketId: 7, playerName: 'Me', countryId: null, isSpectator: false };
+    const receive = (change: Partial<ConnectedPlayerData>) => {
+      transport.receiveMessage(messageCodes.CONNECTED_PLAYER_UPDATE, { ...own, ...change });
+      run();
+      return [game.isSpectator, game.$store.state.isSpectator, game.ownCountryId];
+    };
+    const { A, B } = testCountryIds;
+    receive({});
+    game.enterSpectatorMode();
+    expect(receive({ isSpectator: true })).toEqual([true, true, null]);
+    game.spectateNewCountry(B);
+    expect(receive({ isSpectator: true })).toEqual([true, true, B]);
+    expect(receive({ countryId: A })).toEqual([false, false, A]);
+  });
+
   it('hides nothing for a game state that no server knows', () => {
     const { game, announce } = createGuest();
     announce(7, 'Me', testCountryIds.A);

@@ -8,6 +8,7 @@ import type { ClientTransport } from '@/server/transports/Transport';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { WorldData } from '@/simulation/provinces/worldData';
 import { modPresence } from '@/simulation/registries';
+import { getTickTimeForSpeed } from '@/simulation/utilFuncs/time';
 import { AchievementTracker } from '../achievements/AchievementTracker';
 import { UiController } from '../interfaceBridge/UiController';
 import { addModPictures, loadAssets, type MapAssets } from '../map/assets';
@@ -40,6 +41,7 @@ export class Lifecycle {
     this.renderer.events.cursorStyles.default = () =>
       this.isScenarioEditor || this.inputManager.cursorController.restore();
     listenToWindow(this);
+    pauseWhileMapIsLost(this);
     this.isLoaded = true;
     dispatchModEvent('onClientGameLoaded');
   }
@@ -160,6 +162,15 @@ function listenToWindow(game: ClientGame): void {
   document.addEventListener('visibilitychange', () => game.onFocusChanged(!document.hidden));
   // Rather than the window's own event: the parent also gets its size when the game screen is first shown.
   new ResizeObserver(() => game.resize()).observe(game.rendererParentNode);
+}
+
+/** The browser may take the graphics card away for a while. Only a war that is fought alone can wait for it. */
+function pauseWhileMapIsLost({ renderer: { canvas }, gameSession, gameProcessor }: ClientGame): void {
+  if (!gameSession.isSingleplayer) return;
+  canvas.addEventListener('webglcontextlost', () => connectionManager.getLocalGameServer()?.stopGameLoop());
+  canvas.addEventListener('webglcontextrestored', () =>
+    connectionManager.getLocalGameServer()?.setGameLoopSpeed(getTickTimeForSpeed(gameProcessor.gameSpeed)),
+  );
 }
 
 function setInterfaceVisibility(visibility: 'hidden' | ''): void {

@@ -14,12 +14,14 @@ export class Players {
       const players = player.isDisconnected ? this.disconnectedPlayerMap : this.connectedPlayerMap;
       players.set(Number(socketId), player);
     }
+    followOwnRecord(this);
     this.onPlayersChanged();
   }
 
   onConnectedPlayerUpdate(this: ClientGame, player: ConnectedPlayerData): void {
     announceUpdate(this, player, this.connectedPlayerMap.get(player.socketId));
     this.connectedPlayerMap.set(player.socketId, player);
+    if (player.socketId === this.ownSocketId) followOwnRecord(this);
     this.onPlayersChanged();
   }
 
@@ -71,6 +73,16 @@ export class Players {
     }
     this._countryIdsWithPlayers = heldIds;
   }
+}
+
+/** A host who spectates before the start may still take a country. Other players' news must not undo a fresh choice. */
+function followOwnRecord(game: ClientGame): void {
+  const record = game.ownSocketId === null ? undefined : game.connectedPlayerMap.get(game.ownSocketId);
+  const isSpectator = record?.countryId == null;
+  if (!record || isSpectator === game.isSpectator || (isSpectator && !record.isSpectator)) return;
+  game.isSpectator = isSpectator;
+  game.gameProcessor.spectatedCountryId = null;
+  game.$store.commit('isSpectator', isSpectator);
 }
 
 function announceUpdate(game: ClientGame, player: ConnectedPlayerData, before: ConnectedPlayerData | undefined): void {

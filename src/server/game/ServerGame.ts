@@ -58,10 +58,11 @@ export class ServerGame extends WorldSetUp {
     override readonly gameSession: GameSession,
   ) {
     super(gameProcessor, gameSession, gameServer.environment.chance);
-    const { isSingleplayer, mapConfiguration } = gameSession;
+    const { isSingleplayer, mapConfiguration, saveData } = gameSession;
     this.mapName = gameSession.map ?? '';
     this.scenarioName = mapConfiguration?.displayName || gameSession.scenario?.displayName || '';
-    this.startingYear = mapConfiguration?.startingYear ?? gameSession.startingYear ?? null;
+    const savedYear = saveData ? new Date(saveData.startDateMs).getUTCFullYear() : null;
+    this.startingYear = mapConfiguration?.startingYear ?? gameSession.startingYear ?? savedYear;
     this.elapsedTime = isSingleplayer ? 0 : -1000 * gameConfig.timerToChooseCountrySeconds;
 
     gameProcessor.isSingleplayer = isSingleplayer;

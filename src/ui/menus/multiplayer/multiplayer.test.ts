@@ -165,7 +165,8 @@ describe('an invitation', () => {
     vi.stubGlobal('desktopBridge', { onSteamJoinGame });
     const leave = vi.fn();
     globalEvents.$on('return-to-main-menu', leave);
-    store.commit('connectionConfig', { type: 'custom_host' });
+    // As after a change of host and a dropped connection.
+    store.commit('connectionConfig', { type: 'relay_join', relayUrl: '', relayChannelId: 'former' });
     store.commit('activeRelayChannelId', 'mine');
     await show(Invitations);
     onSteamJoinGame.mock.lastCall?.[0](to('mine'));
