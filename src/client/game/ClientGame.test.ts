@@ -13,6 +13,7 @@ import { connectAlone, createLoadedClient, createPlayingClient } from '../testin
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
 });
 
 class RecordingTransport extends ClientTransport {
@@ -248,6 +249,41 @@ describe('among others', () => {
       expect([close.mock.calls, game.hasLocalServer()]).toEqual([[[4600, 'Host disconnected']], false]);
     }
     expect(slow._pendingNetworkMessages).toHaveLength(100 - 12);
+  });
+
+  it('takes over once it has worked off all that the old host sent, a slice at a time', async () => {
+    vi.useFakeTimers({ toFake: ['performance'] });
+    vi.stubGlobal(
+      'Worker',
+      class {
+        postMessage() {}
+        terminate() {}
+      },
+    );
+    vi.stubGlobal('fetch', () => new Promise(() => {}));
+    const { game, announce } = createGuest();
+    announce(7, 'Me', null);
+    const handled: boolean[] = [];
+    for (let i = 0; i < 20; i++) {
+      game._pendingNetworkMessages.push(() => {
+        vi.advanceTimersByTime(60);
+        handled.push(game.hasLocalServer());
+      });
+    }
+    const ws = Object.create(WebSocket.prototype, {
+      readyState: { value: WebSocket.OPEN },
+      addEventListener: { value: vi.fn() },
+      send: { value: vi.fn() },
+      close: { value: vi.fn() },
+    });
+    await game.onPromotedToRelayHost({ ws, channelId: 'channel', playerIds: [] });
+    expect([handled.length, handled.includes(true), game.hasLocalServer(), game.isHost]).toEqual([
+      20,
+      false,
+      true,
+      true,
+    ]);
+    game.disconnectFromServer();
   });
 
   it('works off its ticks in a hidden page, and leaves the game when too many wait', () => {
