@@ -1,7 +1,7 @@
 // These judge the committed files, so they need neither the maker nor its sources.
 import { describe, expect, it } from 'vitest';
+import { isPointInPolygon } from '@/client/map/labelGeometry';
 import { provinceTypes } from '@/simulation/kinds';
-import { isPointInPolygon } from '@/simulation/maths/labelGeometry';
 import type { Province } from '@/simulation/provinces/Province';
 import type { MapPoint, WorldMapProvince } from '@/simulation/provinces/worldData';
 import { readBuiltInMap } from '@/simulation/testing/builtInWorld';

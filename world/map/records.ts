@@ -1,7 +1,7 @@
 // The records that the game loads.
 
+import { calculateLetterSpacing, findBestTextRotationAndScale } from '@/client/map/labelGeometry';
 import { provinceTypes } from '@/simulation/kinds';
-import { calculateLetterSpacing, findBestTextRotationAndScale } from '@/simulation/maths/labelGeometry';
 import type { ProvinceCityLabel, WorldMapProvince } from '@/simulation/provinces/worldData';
 import type { Atlas, Tract } from './Atlas';
 import { colorOf } from './ids';

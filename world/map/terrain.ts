@@ -1,4 +1,4 @@
-import { isPointInPolygon } from '@/simulation/maths/labelGeometry';
+import { isPointInPolygon } from '@/client/map/labelGeometry';
 import { sumOf } from '../lists';
 import type { City } from '../sources/cities';
 import { parsePlace, parsePlaces, readTable } from '../tables';

@@ -1,4 +1,4 @@
-import { isPointInPolygon } from '@/simulation/maths/labelGeometry';
+import { isPointInPolygon } from '@/client/map/labelGeometry';
 import { required } from '../lists';
 import type { Territory } from '../map/makeMap';
 import { project } from '../map/projection';

@@ -1,8 +1,8 @@
 import { Container, Sprite, type Texture } from 'pixi.js';
 import { clamp } from '@/app/clamp';
-import { isPointInPolygon } from '@/simulation/maths/labelGeometry';
 import type { Rectangle } from '@/simulation/utilFuncs/geometry';
 import type { Ring } from './grownShape';
+import { isPointInPolygon } from './labelGeometry';
 
 const AREA_PER_MOUNTAIN = 2000;
 const FEWEST = 5;

@@ -1,8 +1,8 @@
 import { BitmapText, type Container } from 'pixi.js';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { calculateLetterSpacing, findBestTextRotationAndScale } from '@/simulation/maths/labelGeometry';
 import type { ProvinceCityLabel } from '@/simulation/provinces/worldData';
 import type { ClientGame } from '../game/ClientGame';
+import { calculateLetterSpacing, findBestTextRotationAndScale } from './labelGeometry';
 import type { ProvinceGraphics } from './ProvinceGraphics';
 
 /** How much of the largest size that fits a name takes. */

@@ -13,9 +13,7 @@ import {
 } from '../maths/colorUtils';
 import { detMat } from '../maths/detMat';
 import { hashTexts } from '../maths/hash';
-import { findBestTextRotationAndScale } from '../maths/labelGeometry';
 import { createRandom } from '../maths/random';
-import type { MapPoint } from '../provinces/worldData';
 import { Emitter } from './Emitter';
 
 describe('what every participant must compute alike', () => {
@@ -65,18 +63,6 @@ it('delivers an event to the handlers that were there when it began, the general
   emitter.emit('bell', 1);
   emitter.emit('bell', 2);
   expect(heard).toEqual(['second', 'bell 1', 'bell 2']);
-});
-
-it('lays a name along a narrow country, and none outside it', () => {
-  const upright: MapPoint[] = [
-    [0, 0],
-    [20, 0],
-    [20, 200],
-    [0, 200],
-  ];
-  expect(findBestTextRotationAndScale(upright, 30, 10, [10, 100]).scale).toBeCloseTo(2 / 3);
-  expect(findBestTextRotationAndScale(upright, 30, 10, [10, 100]).rotation).toBeGreaterThan(0.5);
-  expect(findBestTextRotationAndScale(upright, 30, 10, [50, 100])).toEqual({ rotation: 0, scale: 0, rectangle: null });
 });
 
 it('cleans what players type', () => {

@@ -1,5 +1,5 @@
 // Fits a name into a territory. This only places drawings, so plain trigonometry will do.
-import type { MapPoint } from '../provinces/worldData';
+import type { MapPoint } from '@/simulation/provinces/worldData';
 
 type ReadonlyPoint = Readonly<MapPoint>;
 
