@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { readFile, realpath, stat } from 'node:fs/promises';
+import { readdir, readFile, realpath, stat } from 'node:fs/promises';
 import { join, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
@@ -17,6 +17,10 @@ const compressors: Record<Encoding, (bytes: Bytes) => Promise<Bytes>> = {
   gzip: (bytes) => promisify(gzip)(bytes, { level: constants.Z_BEST_COMPRESSION }),
 };
 
+export interface Shelf {
+  find(name: string): Promise<ShelvedFile | null>;
+}
+
 export class ShelvedFile {
   /** Of the content, so that a new build leaves unchanged pictures in the browsers' caches. */
   readonly hash: string;
@@ -33,10 +37,18 @@ export class ShelvedFile {
 }
 
 /** The files of a folder, each read once and again when it changes. All readers share its bytes, however slow. */
-export class FileShelf {
+export class FileShelf implements Shelf {
   private readonly files = new Map<string, { version: string; file: Promise<ShelvedFile> }>();
 
   constructor(private readonly folder: string) {}
+
+  /** All that the folder holds now, whatever becomes of it. */
+  async copy(): Promise<Shelf> {
+    const names = await readdir(this.folder, { recursive: true });
+    const paths = names.map((name) => `/${name.replaceAll(sep, '/')}`);
+    const copies = new Map(await Promise.all(paths.map(async (path) => [path, await this.find(path)] as const)));
+    return { find: async (path) => copies.get(path) ?? null };
+  }
 
   /** Null for what is missing, hidden, or outside the folder, be it by ".." or by a link. */
   async find(name: string): Promise<ShelvedFile | null> {
