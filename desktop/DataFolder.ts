@@ -1,10 +1,15 @@
 import { randomUUID } from 'node:crypto';
 import { lstat, mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { isRecord } from '@/simulation/utilFuncs/values';
 
 const PLAIN_NAME = /^[\w-]{1,200}$/;
 /** The sign-in seeds lie in such a file. */
 const OWNER_ONLY = 0o600;
+
+export function isMissing(error: unknown): boolean {
+  return isRecord(error) && (error.code === 'ENOENT' || error.code === 'ENOTDIR');
+}
 
 /** The files of one kind in one folder. Names come from a page, so none leads out of it, by ".." or by a link. */
 export class DataFolder {
@@ -14,8 +19,10 @@ export class DataFolder {
   ) {}
 
   async list(): Promise<string[]> {
-    await mkdir(this.folder, { recursive: true });
-    const entries = await readdir(this.folder, { withFileTypes: true });
+    const entries = await readdir(this.folder, { withFileTypes: true }).catch((error) => {
+      if (isMissing(error)) return [];
+      throw error;
+    });
     return entries
       .filter((entry) => entry.isFile() && entry.name.endsWith(this.extension))
       .map(({ name }) => name.slice(0, -this.extension.length))

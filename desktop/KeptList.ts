@@ -1,5 +1,4 @@
-import { isRecord } from '@/simulation/utilFuncs/values';
-import { DataFolder } from './DataFolder';
+import { DataFolder, isMissing } from './DataFolder';
 
 /** Texts that the shell remembers, as a JSON list in one file of its data folder. */
 export class KeptList {
@@ -18,7 +17,7 @@ export class KeptList {
       const kept: unknown = JSON.parse(String(await this.files.read(this.name)));
       return Array.isArray(kept) ? kept.filter((entry) => typeof entry === 'string') : [];
     } catch (error) {
-      if (error instanceof SyntaxError || (isRecord(error) && error.code === 'ENOENT')) return [];
+      if (error instanceof SyntaxError || isMissing(error)) return [];
       throw error;
     }
   }

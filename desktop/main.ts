@@ -4,7 +4,9 @@
 // Also: --port N, --data FOLDER, --mods FOLDER, --headless
 
 import { parseArgs } from 'node:util';
-import { buildPageIfStale } from '../services/site/buildPage';
+import { endWithNpm } from '../services/endWithNpm';
+import { parsePort } from '../services/settings';
+import { openBuiltPage } from '../services/site/buildPage';
 import { PortTakenError } from '../services/site/openSite';
 import { openShell } from './shell';
 
@@ -18,6 +20,7 @@ function readAddress(text: string): URL {
   return address;
 }
 
+endWithNpm();
 try {
   const { values, positionals } = parseArgs({
     options: {
@@ -30,12 +33,12 @@ try {
     allowPositionals: true,
   });
   const shell = await openShell({
-    port: Number(values.port),
+    port: parsePort('--port', values.port),
     dataFolder: values.data,
     modsFolder: values.mods,
     friendsAddress: positionals.map(readAddress)[0],
     isHeadless: values.headless,
-    pageFolder: await buildPageIfStale(),
+    openPage: openBuiltPage,
   });
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, shell.quit);
   console.log(`Kestrova is open at ${shell.origin}. Close its window to end it.`);

@@ -1,17 +1,17 @@
 // The desktop shell: serves the launcher, the game and the mods on loopback, and gives its window the bridge.
 import type { IncomingMessage } from 'node:http';
-import { join } from 'node:path';
 import { Hono } from 'hono';
 import type { Page } from 'playwright-core';
 import type { DesktopBridge } from '@/app/shells/desktopBridge';
-import { OnlineServices } from '../services/OnlineServices';
-import { accountsFile } from '../services/settings';
+import { openServices } from '../services/openServices';
+import type { Shelf } from '../services/site/FileShelf';
 import { pageRoutes, sendFile } from '../services/site/fileRoutes';
 import { openSite } from '../services/site/openSite';
 import { signIn } from './account';
 import { FriendsServices } from './FriendsServices';
 import { KeptList } from './KeptList';
 import { ModFolder } from './ModFolder';
+import { openProfile } from './profile';
 import { GAME_PATH, LAUNCHER_PATH, ShellWindow } from './ShellWindow';
 import { createStorage } from './storage';
 
@@ -19,7 +19,8 @@ const LOOPBACK = '127.0.0.1';
 
 export interface ShellSettings {
   port: number;
-  pageFolder: string;
+  /** Asked for the built page once the port is taken. */
+  openPage(): Promise<Shelf>;
   dataFolder: string;
   modsFolder: string;
   /** Of a friend's `npm start`. Without one, the shell runs the matchmaker and the relay itself. */
@@ -45,14 +46,14 @@ function comesFromOwnPage({ headers, socket }: IncomingMessage): boolean {
   );
 }
 
-function shellRoutes(pageFolder: string, mods: ModFolder) {
+function shellRoutes(page: Shelf, mods: ModFolder) {
   return new Hono()
     .get('/mods/:id/:path{.+}', async (context) => {
       const { id, path } = context.req.param();
       const file = await mods.findFile(id, path);
       return file ? sendFile(context, file, path) : context.notFound();
     })
-    .route('/', pageRoutes(pageFolder));
+    .route('/', pageRoutes(page));
 }
 
 function createBridge(settings: ShellSettings, origin: string, mods: ModFolder, window: ShellWindow) {
@@ -90,14 +91,15 @@ function createBridge(settings: ShellSettings, origin: string, mods: ModFolder, 
 
 /** Resolves when the launcher is on the screen. A port that is taken fails before any window opens. */
 export async function openShell(settings: ShellSettings): Promise<Shell> {
-  const { port, pageFolder, dataFolder, modsFolder, friendsAddress, isHeadless } = settings;
+  const { port, openPage, dataFolder, modsFolder, friendsAddress, isHeadless } = settings;
+  const profile = await openProfile(dataFolder);
   const mods = new ModFolder(modsFolder, dataFolder);
-  const online = friendsAddress ? new FriendsServices(friendsAddress) : new OnlineServices(accountsFile(dataFolder));
-  const pages = shellRoutes(pageFolder, mods);
+  const online = friendsAddress ? new FriendsServices(friendsAddress) : openServices(dataFolder);
+  const pages = async () => shellRoutes(await openPage(), mods);
   const site = await openSite({ host: LOOPBACK, port, online, pages, admits: comesFromOwnPage });
   const origin = `http://${LOOPBACK}:${site.port}`;
 
-  const window = await ShellWindow.open(join(dataFolder, 'profile'), isHeadless).catch(async (error) => {
+  const window = await ShellWindow.open(profile, isHeadless).catch(async (error) => {
     await site.close();
     throw error;
   });

@@ -2,7 +2,7 @@
 
 import { execFileSync } from 'node:child_process';
 import { createPrivateKey, generateKeyPairSync, type KeyObject, sign } from 'node:crypto';
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, renameSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
@@ -23,18 +23,26 @@ const folder = mkdtempSync(join(tmpdir(), 'kestrova-deployment-'));
 const [installed, offered, keyFile] = [join(folder, 'installed'), join(folder, 'offered'), join(folder, 'private.key')];
 const publisher = new Publisher();
 
-const release = (...args: string[]) =>
-  execFileSync('npm', ['run', '--silent', 'release', '--', ...args], { encoding: 'utf8' });
+const release = (args: string[], settings = {}) =>
+  execFileSync('npm', ['run', '--silent', 'release', '--', ...args], {
+    encoding: 'utf8',
+    env: { ...process.env, ...settings },
+  });
 const readOffered = (file: string) => readFileSync(join(offered, file), 'utf8');
 const offeredId = (): string => JSON.parse(readOffered('manifest.json')).buildId;
 const runningId = (page: Page) => page.locator('meta[name="release"]').getAttribute('content');
 
 beforeAll(async () => {
-  const publicKey = release('--new-key', keyFile).trim().replace('VITE_UPDATE_PUBLIC_KEY=', '');
+  const publicKey = release(['--new-key', keyFile]).trim().replace('VITE_UPDATE_PUBLIC_KEY=', '');
   const settings = await publisher.open(offered, publicKey);
   await buildTestPage(installed, { settings });
   await buildTestPage(offered, { settings });
-  release('--key', keyFile, '--page', offered, '--min-native', '1.9');
+  const sign = () => release(['--key', keyFile, '--page', offered, '--min-native', '1.9'], settings);
+  const sounds = join(offered, 'assets/sounds');
+  renameSync(sounds, `${folder}/sounds`);
+  expect(sign).toThrow('lacks pictures or sounds');
+  renameSync(`${folder}/sounds`, sounds);
+  sign();
 }, 2 * BUILD_PATIENCE_MS);
 beforeEach(() => publisher.reset());
 afterAll(async () => {

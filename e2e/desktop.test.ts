@@ -1,7 +1,7 @@
 // The real desktop shell, without a window, on folders of its own.
 import { execFileSync, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { cpSync, readdirSync } from 'node:fs';
+import { cpSync, readdirSync, writeFileSync } from 'node:fs';
 import { get } from 'node:http';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
@@ -10,6 +10,7 @@ import { createTestFolder } from '@/app/storage/testing/folderShells';
 import { present } from '@/simulation/testing/testWorld';
 import { openShell } from '../desktop/shell';
 import { writeMod } from '../desktop/testing/writeMod';
+import { FileShelf } from '../services/site/FileShelf';
 import { prepareForTest, SMALL_WINDOW } from './support/browser';
 import { build, grant } from './support/buildMenu';
 import { chooseCountry, countryIds, setSpeed, startGame, waitForPlainMenu } from './support/game';
@@ -33,7 +34,7 @@ function install(friendsAddress?: URL) {
         ...folders,
         port,
         friendsAddress,
-        pageFolder: inject('pageFolder'),
+        openPage: async () => new FileShelf(inject('pageFolder')),
         isHeadless: true,
       });
       onTestFinished(shell.quit);
@@ -141,6 +142,17 @@ it('two shells with the same mods meet at a friend, and part when a version diff
   await reload(guest.page);
   await pressButton(guest.page, 'Multiplayer');
   await guest.page.locator('.lobby_card', { hasText: 'Two shells' }).getByText('Different mods').waitFor();
+});
+
+it('plays a single-player game when nothing can be written to its data folder', async () => {
+  const player = install();
+  // No folder can be made where a file lies.
+  writeFileSync(player.dataFolder, '');
+  const { page } = await player.start();
+  await play(page);
+  await startGame(page);
+  await setSpeed(page, 5);
+  await reachTick(page, 10);
 });
 
 it('gives a foreign page nothing, and answers under no other name', async () => {

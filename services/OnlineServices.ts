@@ -40,8 +40,8 @@ export class OnlineServices implements OnlineEnd {
   private readonly matchmaker: (request: IncomingMessage, response: ServerResponse) => Promise<void>;
 
   constructor(databaseFile: string, { isBehindProxy = false, limits = LIMITS, relayClock }: ServicesOptions = {}) {
-    this.households = new Households(limits, isBehindProxy);
     this.accounts = new Accounts(databaseFile);
+    this.households = new Households(limits, isBehindProxy);
     this.library = new Library(this.accounts.database);
     this.relay = new Relay((token) => this.accounts.authenticate(token), limits.gamesPerAccount, relayClock);
     const lobby = new Lobby((channelId) => this.relay.hostOf(channelId));

@@ -1,11 +1,11 @@
 // The development server, with the matchmaker and the relay beside it.
 import { createServer, type ViteDevServer } from 'vite';
 import { RELAY_PATH } from '@/server/protocol/lobby';
-import { OnlineServices } from '../services/OnlineServices';
-import { accountsFile, listeningAddress } from '../services/settings';
+import { openServices } from '../services/openServices';
+import { listeningAddress } from '../services/settings';
 
 function mountServices({ middlewares, httpServer }: ViteDevServer): void {
-  const services = new OnlineServices(accountsFile());
+  const services = openServices('data');
   middlewares.use(services.middleware);
   httpServer?.on('upgrade', (request, stream, head) => {
     if (request.url === RELAY_PATH) services.upgrade(request, stream, head);

@@ -23,8 +23,16 @@ function installPackages() {
   writeFileSync(INSTALL_STAMP, lockHash);
 }
 
+function hasChromium() {
+  try {
+    return findChromium() !== undefined;
+  } catch (error) {
+    fail(error.message);
+  }
+}
+
 function installChromium() {
-  if (findChromium()) return;
+  if (hasChromium()) return;
   if (process.getuid?.() !== 0 || !existsSync('/etc/debian_version')) {
     fail('This needs Chromium: install it (Debian: apt-get install chromium), or name its program in CHROMIUM.');
   }

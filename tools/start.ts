@@ -1,9 +1,10 @@
 // Builds the page if it is stale, and serves it together with the matchmaker and the relay.
 import { isIPv6 } from 'node:net';
 import { networkInterfaces } from 'node:os';
-import { OnlineServices } from '../services/OnlineServices';
-import { accountsFile, isBehindProxy, listeningAddress } from '../services/settings';
-import { buildPageIfStale } from '../services/site/buildPage';
+import { endWithNpm } from '../services/endWithNpm';
+import { openServices } from '../services/openServices';
+import { isBehindProxy, listeningAddress } from '../services/settings';
+import { openBuiltPage } from '../services/site/buildPage';
 import { pageRoutes } from '../services/site/fileRoutes';
 import { openSite, PortTakenError } from '../services/site/openSite';
 
@@ -18,14 +19,16 @@ function reachableHosts(host: string): string[] {
   return own.filter(({ family }) => family === 'IPv4').map(({ address }) => address);
 }
 
+endWithNpm();
 try {
   const address = listeningAddress(4173);
-  const pages = pageRoutes(await buildPageIfStale());
-  const online = new OnlineServices(accountsFile(), { isBehindProxy: isBehindProxy() });
+  const pages = async () => pageRoutes(await openBuiltPage());
+  const online = openServices('data', { isBehindProxy: isBehindProxy() });
   const { port } = await openSite({ ...address, pages, online });
   const urls = reachableHosts(address.host).map((host) => `http://${host}:${port}/`);
   console.log(`Kestrova is running at ${urls.join(' and ')}`);
 } catch (error) {
-  console.error(error instanceof PortTakenError ? `${error.message}\n${PORT_ADVICE}` : error);
+  const message = error instanceof Error && !process.env.DEBUG ? error.message : error;
+  console.error(error instanceof PortTakenError ? `${message}\n${PORT_ADVICE}` : message);
   process.exitCode = 1;
 }

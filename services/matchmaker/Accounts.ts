@@ -25,7 +25,9 @@ const SCHEMA = `
     account_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
     expires_at INTEGER NOT NULL
   );
-  CREATE INDEX IF NOT EXISTS tokens_of_account ON tokens (account_id);`;
+  CREATE INDEX IF NOT EXISTS tokens_of_account ON tokens (account_id);
+  -- Changes nothing, but fails at the start if the file cannot be written.
+  PRAGMA user_version = 0;`;
 
 /** Seeds and tokens are long and random, so a fast hash is enough to make a stolen file useless. */
 const hashOf = (secret: string) => createHash('sha256').update(secret).digest('hex');

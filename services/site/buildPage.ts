@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
 import { build, loadEnv } from 'vite';
+import { FileShelf, type Shelf } from './FileShelf';
 
 const PAGE_FOLDER = 'dist';
 const SOURCE_FOLDERS = ['src', 'assets', 'tools/build'];
@@ -23,12 +24,25 @@ function fingerprintSources(): string {
   return hash.digest('hex');
 }
 
-/** Resolves with the folder of the built page. */
-export async function buildPageIfStale(): Promise<string> {
+/** Elsewhere first, so that a build which fails or is broken off leaves the last one whole. */
+async function replacePage(): Promise<void> {
+  const outDir = resolve(`.cache/page-${process.pid}`);
+  try {
+    await build({ logLevel: 'warn', build: { outDir } });
+    rmSync(PAGE_FOLDER, { recursive: true, force: true });
+    renameSync(outDir, PAGE_FOLDER);
+  } finally {
+    rmSync(outDir, { recursive: true, force: true });
+  }
+}
+
+/** Resolves with a copy of the built page, which a later build does not touch. */
+export async function openBuiltPage(): Promise<Shelf> {
   const fingerprint = fingerprintSources();
-  if (existsSync(STAMP_FILE) && readFileSync(STAMP_FILE, 'utf8') === fingerprint) return PAGE_FOLDER;
-  console.log('Building the page...');
-  await build({ logLevel: 'warn' });
-  writeFileSync(STAMP_FILE, fingerprint);
-  return PAGE_FOLDER;
+  if (!existsSync(STAMP_FILE) || readFileSync(STAMP_FILE, 'utf8') !== fingerprint) {
+    console.log('Building the page...');
+    await replacePage();
+    writeFileSync(STAMP_FILE, fingerprint);
+  }
+  return new FileShelf(PAGE_FOLDER).copy();
 }

@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
 import { getMimeType } from 'hono/utils/mime';
-import { ENCODINGS, FileShelf, type ShelvedFile } from './FileShelf';
+import { ENCODINGS, FileShelf, type Shelf, type ShelvedFile } from './FileShelf';
 
 /** The names in this folder of a build carry a hash of their content. */
 const HASHED_FOLDER = '/bundle/';
@@ -43,14 +43,21 @@ export async function sendFile({ req }: Context, file: ShelvedFile, name: string
   return answer(206, file.bytes.subarray(first, last + 1), { 'Content-Range': `bytes ${first}-${last}/${size}` });
 }
 
-/** Serves a built page. */
-export function pageRoutes(folder: string) {
-  const shelf = new FileShelf(folder);
+/** Its links start from the page's root, and the unknown address may lie deep. */
+async function answerUnknownPage(context: Context, page: Shelf) {
+  const file = await page.find('/notfound.html');
+  return file ? context.html(`${file.bytes}`.replace('<head>', '<head><base href="/">'), 404) : context.notFound();
+}
+
+/** Serves a built page, from its folder or a copy. */
+export function pageRoutes(source: string | Shelf) {
+  const page = typeof source === 'string' ? new FileShelf(source) : source;
   return new Hono().get('*', async (context) => {
     const { path } = context.req;
     const name = path === '/' ? GAME_PAGE : path;
-    const file = await shelf.find(name);
-    if (!file) return context.notFound();
+    const file = await page.find(name);
+    const isVisit = context.req.header('Accept')?.includes('text/html');
+    if (!file) return isVisit ? answerUnknownPage(context, page) : context.notFound();
     const answer = await sendFile(context, file, name, name.startsWith(HASHED_FOLDER) ? FOR_GOOD : UNTIL_CHANGED);
     // A site that framed the game could steal its player's clicks.
     if (name === GAME_PAGE) answer.headers.set('Content-Security-Policy', "frame-ancestors 'none'");

@@ -20,13 +20,16 @@ export interface OnlineEnd {
   close(): void;
 }
 
+export type Pages = Pick<Hono, 'fetch'>;
+
 export interface SiteOptions {
   host: string;
   /** 0 for any free one. */
   port: number;
   /** Closed with the site. */
   online: OnlineEnd;
-  pages?: Pick<Hono, 'fetch'>;
+  /** Those that must be made first are asked for once the port is taken. Whoever calls earlier waits for them. */
+  pages?: Pages | (() => Promise<Pages>);
   /** Asked of every request and socket. Without it, any host name will do. */
   admits?(request: IncomingMessage): boolean;
 }
@@ -42,11 +45,17 @@ export class PortTakenError extends Error {}
 
 /** The pages and the online services on one port. */
 export async function openSite({ host, port, online, pages = new Hono(), admits }: SiteOptions): Promise<Site> {
-  const answerWithPage = getRequestListener(pages.fetch);
+  let answerWithPage: Promise<ReturnType<typeof getRequestListener>>;
   const server = createServer({ requestTimeout: REQUEST_TIMEOUT_MS }, (request, response) => {
     response.setHeader('X-Content-Type-Options', 'nosniff');
     if (admits && !admits(request)) response.writeHead(403).end();
-    else online.middleware(request, response, () => answerWithPage(request, response));
+    else
+      online.middleware(request, response, () =>
+        answerWithPage.then(
+          (answer) => answer(request, response),
+          () => response.destroy(),
+        ),
+      );
   });
   server.on('connection', (socket) => {
     if (online.admitConnection?.(socket) === false) socket.destroy();
@@ -62,14 +71,18 @@ export async function openSite({ host, port, online, pages = new Hono(), admits 
     online.close();
     throw isRecord(error) && error.code === 'EADDRINUSE' ? new PortTakenError(`Port ${port} is taken.`) : error;
   }
-  const address = server.address();
-  return {
-    server,
-    port: address && typeof address === 'object' ? address.port : port,
-    async close() {
-      server.close().closeAllConnections();
-      online.close();
-      await once(server, 'close');
-    },
+  const close = async () => {
+    server.close().closeAllConnections();
+    online.close();
+    await once(server, 'close');
   };
+  answerWithPage = Promise.resolve(typeof pages === 'function' ? pages() : pages).then(({ fetch }) =>
+    getRequestListener(fetch),
+  );
+  await answerWithPage.catch(async (error) => {
+    await close();
+    throw error;
+  });
+  const address = server.address();
+  return { server, port: address && typeof address === 'object' ? address.port : port, close };
 }

@@ -4,9 +4,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { buffer } from 'node:stream/consumers';
 import { brotliDecompressSync, gunzipSync } from 'node:zlib';
-import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { IN_MEMORY, OnlineServices } from '../OnlineServices';
 import { RelayProbe } from '../testing/RelayProbe';
+import { FileShelf } from './FileShelf';
 import { pageRoutes } from './fileRoutes';
 import { openSite, PortTakenError, type Site, type SiteOptions } from './openSite';
 
@@ -35,6 +36,7 @@ beforeAll(async () => {
   mkdirSync(join(folder, 'bundle'), { recursive: true });
   const files = {
     'index.html': 'page',
+    'notfound.html': '<head>lost',
     'bundle/a-1.js': 'code',
     'clip.mp4': '0123456789',
     '.stamp': '',
@@ -87,7 +89,25 @@ it.each(['/../secret', '/%2e%2e/secret', '/..%2fsecret', '/link', '/.stamp', '/b
   async (path) => expect((await ask(path)).status).toBeOneOf([400, 404]),
 );
 
-it('does not move from a port that is taken', () => expect(open({ port: site.port })).rejects.toThrow(PortTakenError));
+it('does not move from a port that is taken, and makes no pages for it', async () => {
+  const pages = vi.fn();
+  await expect(open({ port: site.port, pages })).rejects.toThrow(PortTakenError);
+  expect(pages).not.toHaveBeenCalled();
+});
+
+it('shows a visitor of an unknown address the page for it, whose links work there too', async () => {
+  const visit = await ask('/far/away', { Accept: 'text/html' });
+  expect([visit.status, String(visit.body)]).toEqual([404, '<head><base href="/">lost']);
+  expect(String((await ask('/far/away.png')).body)).not.toContain('lost');
+});
+
+it('goes on serving the build that it began with', async () => {
+  const old = await open({ pages: async () => pageRoutes(await new FileShelf(folder).copy()) });
+  onTestFinished(old.close);
+  const before = await ask('/bundle/a-1.js', {}, old);
+  writeFileSync(join(folder, 'bundle/a-1.js'), 'other code');
+  expect((await ask('/bundle/a-1.js', {}, old)).body).toEqual(before.body);
+});
 
 it('can keep requests and sockets out by their host name', async () => {
   const choosy = await open({ admits: ({ headers }) => headers.host === 'ours' });

@@ -1,9 +1,12 @@
-import { createHash, createPrivateKey, generateKeyPairSync, sign } from 'node:crypto';
-import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { createHash, createPrivateKey, createPublicKey, generateKeyPairSync, type KeyObject, sign } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { isAbsolute, join, relative, resolve, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { loadEnv } from 'vite';
 import type { UpdateManifest } from '@/app/updates/manifest';
 import { gameVersion } from '@/simulation/version';
+import { groups } from '../../art/groups';
+import { isStale } from '../../art/make';
 import { readReleaseId } from '../build/releaseStamp';
 
 export const MANIFEST_FILE = 'manifest.json';
@@ -20,9 +23,41 @@ function refuseKeyInside(folder: string, keyFile: string): void {
 /** Writes the private key, never over another, and returns the public one in hexadecimal digits. */
 export function createKeyPair(keyFile: string): string {
   refuseKeyInside(REPOSITORY, keyFile);
-  const { privateKey, publicKey } = generateKeyPairSync('ed25519');
+  const { privateKey } = generateKeyPairSync('ed25519');
   writeFileSync(keyFile, privateKey.export({ type: 'pkcs8', format: 'pem' }), { flag: 'wx', mode: 0o600 });
-  return Buffer.from(publicKey.export({ format: 'jwk' }).x ?? '', 'base64url').toString('hex');
+  return publicHalf(privateKey);
+}
+
+/** In hexadecimal digits. */
+function publicHalf(privateKey: KeyObject): string {
+  return Buffer.from(createPublicKey(privateKey).export({ format: 'jwk' }).x ?? '', 'base64url').toString('hex');
+}
+
+/** A phone that takes a page without its addresses never looks for an update again. */
+function refuseWithoutUpdates(folder: string, key: KeyObject): void {
+  const settings = loadEnv('production', REPOSITORY, 'VITE_UPDATE_');
+  const code = readdirSync(join(folder, 'bundle'))
+    .filter((name) => name.endsWith('.js'))
+    .map((name) => readFileSync(join(folder, 'bundle', name), 'utf8'))
+    .join();
+  for (const name of ['VITE_UPDATE_FILES_URL', 'VITE_UPDATE_MANIFEST_URL', 'VITE_UPDATE_SIGNATURE_URL']) {
+    const address = settings[name];
+    if (!address) throw new Error(`Set ${name} before the build and for this command.`);
+    if (!code.includes(address)) throw new Error(`${folder} was built without ${name}=${address}. Build it again.`);
+  }
+  if (!code.includes(publicHalf(key)))
+    throw new Error(`${folder} was built without VITE_UPDATE_PUBLIC_KEY=${publicHalf(key)}.`);
+}
+
+/** The pictures and sounds are made, and a build takes those that are there. */
+function refuseIncomplete(folder: string): void {
+  const missing = readdirSync(join(REPOSITORY, 'assets'), { recursive: true, encoding: 'utf8' }).find(
+    (path) => !existsSync(join(folder, 'assets', path)),
+  );
+  if (missing || groups.some((group) => isStale(REPOSITORY, group)))
+    throw new Error(
+      `${folder} lacks pictures or sounds${missing ? `, such as ${missing}` : ''}. Build it again with "npm run build".`,
+    );
 }
 
 export function signBuild(folder: string, keyFile: string, minNativeVersion: string): UpdateManifest {
@@ -30,6 +65,8 @@ export function signBuild(folder: string, keyFile: string, minNativeVersion: str
   const key = createPrivateKey(readFileSync(keyFile));
   const buildId = readReleaseId(readFileSync(join(folder, 'index.html'), 'utf8'));
   if (!buildId) throw new Error(`${folder} holds no built page.`);
+  refuseWithoutUpdates(folder, key);
+  refuseIncomplete(folder);
 
   const createdAt = new Date().toISOString();
   const manifest = { buildId, minNativeVersion, gameVersion, createdAt, files: describeFiles(folder) };

@@ -43,7 +43,8 @@ function describeSave(kind: 'save' | 'autosave', world: SavedWorld, store: Store
 
 /** Enough to tell a world from some other file. A world that is broken further in fails when it is rebuilt. */
 function isSavedGameState(value: unknown): value is SavedGameState {
-  return isRecord(value) && Array.isArray(value.countries) && Array.isArray(value.provinces);
+  if (!isRecord(value) || !Array.isArray(value.countries)) return false;
+  return value.countries.length > 0 && Array.isArray(value.provinces);
 }
 
 /** A save is never changed in place: the new one is stored under a new name, and only then the old one is deleted. */

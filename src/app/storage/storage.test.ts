@@ -70,6 +70,7 @@ describe.each([
     ['cut short', (bytes) => bytes.slice(0, -9), 'damaged or incomplete'],
     ['changed in one bit', (bytes) => bytes.map((byte, at) => (at === 40 ? byte ^ 1 : byte)), 'damaged or incomplete'],
     ['not a game', () => saveFormat.compress({ recipe: 'soup' }), 'not a game'],
+    ['a world without countries', () => saveFormat.compress({ countries: [], provinces: [] }), 'not a game'],
   ])('data that is %s is refused, and kept', async (_, spoil, message) => {
     const { backend, manager } = setUp();
     const save = await manager.saveGame(state, world, store);

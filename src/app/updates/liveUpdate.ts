@@ -11,6 +11,7 @@ import { isVersionAtLeast, readManifest, type UpdateManifest } from './manifest'
 
 /** The player looks at the loading text meanwhile. */
 const FETCH_TIMEOUT_MS = 10_000;
+const STALL_TIMEOUT_MS = 30_000;
 const SIGNATURE_BYTES = 64;
 
 /** Never fails: whatever goes wrong, the build that is in place starts. */
@@ -68,11 +69,41 @@ async function install({ buildId, files }: UpdateManifest, updater: LiveUpdater,
     sha256,
     url: [filesUrl.replace(/\/$/, ''), ...path.split('/').map(encodeURIComponent)].join('/'),
   }));
-  const progress = await updater.addListener('download', ({ percent }) => show(percent));
+  const watch = new StallWatch();
+  const progress = await updater.addListener('download', ({ percent }) => {
+    watch.renew();
+    show(percent);
+  });
   try {
-    const { id } = await updater.download({ url: manifestUrl, version: buildId, manifest });
+    // A build that arrives after all is left for the next start: to set it would reload a running game.
+    const { id } = await Promise.race([
+      updater.download({ url: manifestUrl, version: buildId, manifest }),
+      watch.stalled,
+    ]);
     await updater.set({ id });
   } finally {
+    watch.end();
     await progress.remove();
+  }
+}
+
+class StallWatch {
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private fail: (reason: Error) => void = () => {};
+  readonly stalled = new Promise<never>((_, reject) => {
+    this.fail = reject;
+  });
+
+  constructor() {
+    this.renew();
+  }
+
+  renew(): void {
+    this.end();
+    this.timer = setTimeout(() => this.fail(new Error('The download has stalled')), STALL_TIMEOUT_MS);
+  }
+
+  end(): void {
+    clearTimeout(this.timer);
   }
 }

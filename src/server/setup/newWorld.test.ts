@@ -33,6 +33,13 @@ it('raises more troops at war and fewer on the easiest level, and no fleet for a
   expect([warships(setUp()(A)), warships(setUp()(D))]).toEqual([2, 0]);
 });
 
+it('refuses a scenario in which nobody has land', () => {
+  const countries = createTestScenario().countries.map((country) => ({ ...country, provincesIdList: [] }));
+  for (const nobody of [[], countries]) {
+    expect(() => setUp({ mapConfiguration: createTestScenario({ countries: nobody }) })).toThrow('cannot be loaded');
+  }
+});
+
 it('gathers levels in a quarter of the provinces, in more when they do not fit', () => {
   expect([distributeLevels(12, 20, 20), distributeLevels(8, 4, 3)]).toEqual([
     [4, 2, 2, 2, 2],

@@ -4,6 +4,7 @@ import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { Difficulty } from '@/simulation/kinds';
 import { type Draw, shuffle } from '@/simulation/maths/random';
 import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
+import { refuseScenario } from '@/simulation/scenario/readScenario';
 import { BotCountries } from './botCountries';
 import { StartingEconomy } from './economy';
 import { StartingMilitary } from './military';
@@ -28,6 +29,7 @@ export class WorldSetUp {
   setUpNewWorld(mapConfiguration: MapConfiguration): void {
     const { gameProcessor: game, gameSession: options } = this;
     const entries = game.loadMapConfiguration(mapConfiguration);
+    if (game.COUNTRIES.getCount() === 0) refuseScenario('no country in it has land');
     if (options.disableScenarioEvents || options.isTutorial) game.gameEventProcessor.disabled = true;
     // Before the armies, which are mixed to each computer player's taste.
     game.initializeAllAiActors();

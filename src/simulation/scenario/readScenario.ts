@@ -53,7 +53,7 @@ const readAmount = numberWithin(0, MAX_AMOUNT);
 
 const readCountryId: Reader<number> = (value) => {
   const id = readWholeNumber(value) ?? 0;
-  if (id > MAX_COUNTRY_ID) refuse(`the country id ${id} is above ${MAX_COUNTRY_ID}`);
+  if (id > MAX_COUNTRY_ID) refuseScenario(`the country id ${id} is above ${MAX_COUNTRY_ID}`);
   return id > 0 ? id : undefined;
 };
 
@@ -145,7 +145,7 @@ const readDocument = recordOf<SoundScenario>({
 /** Throws, with a message for the player, when the document is no scenario or too large to be played. */
 export function readScenario(source: unknown): SoundScenario {
   if (isRecord(source)) refuseLongLists(source);
-  return readDocument(source) ?? refuse('it is not a scenario document');
+  return readDocument(source) ?? refuseScenario('it is not a scenario document');
 }
 
 function refuseLongLists(source: Record<string, unknown>): void {
@@ -156,9 +156,9 @@ function refuseLongLists(source: Record<string, unknown>): void {
 }
 
 export function refuseAbove(limit: number, count: number, what: string): void {
-  if (count > limit) refuse(`it has ${count} ${what}, and ${limit} is the limit`);
+  if (count > limit) refuseScenario(`it has ${count} ${what}, and ${limit} is the limit`);
 }
 
-function refuse(reason: string): never {
+export function refuseScenario(reason: string): never {
   throw new Error(`This scenario cannot be loaded: ${reason}.`);
 }

@@ -1,0 +1,27 @@
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { OnlineServices, type ServicesOptions } from './OnlineServices';
+import type { OnlineEnd } from './site/openSite';
+
+const CLOSED: OnlineEnd = {
+  middleware: (_, __, next) => next(),
+  upgrade: (_, stream) => void stream.destroy(),
+  close() {},
+};
+
+/** A file that cannot be used must not keep anybody from playing alone. It holds the players' work, so it stays. */
+export function openServices(dataFolder: string, options?: ServicesOptions): OnlineEnd {
+  const file = join(dataFolder, 'accounts.db');
+  try {
+    mkdirSync(dataFolder, { recursive: true });
+    return new OnlineServices(file, options);
+  } catch (error) {
+    const reason = error instanceof Error ? error.message : error;
+    console.error(
+      `Without accounts, online games and the scenario library: ${file} cannot be used (${reason}).\n` +
+        'Single-player games need none of them. To have them back, make room and see that the file can be written, or,\n' +
+        "if it is damaged, put a copy of it in its place or move it away. It holds the players' published scenarios.",
+    );
+    return CLOSED;
+  }
+}
