@@ -1,6 +1,9 @@
 // The screens never touch the world. What they ask for on the bus becomes an order, which the rules then judge.
 
-import type { BusEventName, BusHandlers } from '@/app/bus/bus';
+import type { BusEventName, BusHandler, BusHandlers } from '@/app/bus/bus';
+import type { DiplomacyRequests } from '@/app/bus/events/diplomacy';
+import type { GovernmentRequests } from '@/app/bus/events/government';
+import type { MilitaryRequests } from '@/app/bus/events/military';
 import { GIFT_KINDS } from '@/rules/diplomacy/transfers';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { FlagData } from '@/simulation/countries/FlagData';
@@ -35,6 +38,10 @@ const PLAIN_ORDERS = [
   ['start-civil-war', actionTypes.START_CIVIL_WAR],
 ] as const satisfies [BusEventName, number][];
 
+type Listed = (typeof ORDERS_AT_A_COUNTRY | typeof PLAIN_ORDERS)[number][0];
+/** The compiler asks for a handler of each request that the lists above leave out. */
+type RequestHandlers<Requests> = { [Name in Exclude<keyof Requests & BusEventName, Listed>]: BusHandler<Name> };
+
 const RESOURCE_CODES = new Map<string, number>(GIFT_KINDS.map(({ resourceName }, code) => [resourceName, code]));
 /** Just past the zoom at which province names appear. */
 const PROVINCE_ZOOM_MARGIN = 0.1;
@@ -47,7 +54,7 @@ export function subscribeToInterfaceRequests(game: ClientGame): void {
   bus.$onEach({ ...diplomacyRequests(game, send), ...governmentRequests(send), ...sessionRequests(game, send) });
 }
 
-function diplomacyRequests(game: ClientGame, send: Send): BusHandlers {
+function diplomacyRequests(game: ClientGame, send: Send): RequestHandlers<DiplomacyRequests> {
   return {
     'declare-war': ({ targetCountryId, casusBelliIndex }) =>
       send({ type: actionTypes.DECLARE_WAR, targetCountryId, casusBelliIndex: casusBelliIndex ?? NO_CASUS_BELLI }),
@@ -68,7 +75,7 @@ function diplomacyRequests(game: ClientGame, send: Send): BusHandlers {
   };
 }
 
-function governmentRequests(send: Send): BusHandlers {
+function governmentRequests(send: Send): RequestHandlers<GovernmentRequests & MilitaryRequests> {
   return {
     'stop-building-item': (targetItemId) => send({ type: actionTypes.CANCEL_BUILD_ORDER, targetItemId }),
     'click-select-tech': (tech) => send({ type: actionTypes.SELECT_TECH, techId: tech.id }),

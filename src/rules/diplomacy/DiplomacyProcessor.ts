@@ -32,6 +32,34 @@ export interface DiplomacyProcessor
     Volunteers,
     Transfers {}
 
+const handler = <Name extends ActionName>(name: Name, process: (action: ActionOf<Name>) => void) => ({
+  actionTypeId: actionTypes[name],
+  process,
+});
+
+const handlersOf = (diplomacy: DiplomacyProcessor) => [
+  handler('DECLARE_WAR', (action) => diplomacy.processDeclareWar(action)),
+  handler('OFFER_PEACE', (action) => diplomacy.processOfferPeace(action)),
+  handler('OFFER_ALLIANCE', (action) => diplomacy.processOfferAlliance(action)),
+  handler('EXIT_ALLIANCE', (action) => diplomacy.processExitAlliance(action)),
+  handler('OFFER_NON_AGGRESSION_PACT', (action) => diplomacy.processOfferNonAggressionPact(action)),
+  handler('EXIT_NON_AGGRESSION_PACT', (action) => diplomacy.processExitNonAggressionPact(action)),
+  handler('GUARANTEE', (action) => diplomacy.processGuarantee(action)),
+  handler('STOP_GUARANTEE', (action) => diplomacy.processStopGuarantee(action)),
+  handler('DECLARE_EMBARGO', (action) => diplomacy.processDeclareEmbargo(action)),
+  handler('OFFER_END_EMBARGO', (action) => diplomacy.processOfferEndEmbargo(action)),
+  handler('SEND_VOLUNTEERS', (action) => diplomacy.processSendVolunteers(action)),
+  handler('REMOVE_VOLUNTEERS', (action) => diplomacy.processRemoveVolunteers(action)),
+  handler('TRANSFER_PROVINCES', (action) => diplomacy.processTransferProvinces(action)),
+  handler('RELEASE_PUPPET', (action) => diplomacy.processReleasePuppet(action)),
+  handler('ESTABLISH_FORMABLE_PUPPET', (action) => diplomacy.processEstablishFormablePuppet(action)),
+  handler('CREATE_CUSTOM_PUPPET', (action) => diplomacy.processCreateCustomPuppet(action)),
+  handler('SEND_RESOURCES', (action) => diplomacy.processSendResources(action)),
+  handler('DIPLOMATIC_PROPOSAL_RESPONSE', (action) => diplomacy.processDiplomaticProposalResponse(action)),
+];
+
+type DiplomaticAction = Extract<GameAction, { type: ReturnType<typeof handlersOf>[number]['actionTypeId'] }>;
+
 /**
  * The dealings between countries. It keeps no state of the game: every relation lies in the two countries concerned.
  * A handler that refuses an order says nothing and undoes nothing, so the order of its checks is part of the rule.
@@ -42,24 +70,7 @@ export class DiplomacyProcessor {
   private readonly _statusDisplays: DiplomacyStatusDisplay[] = [];
 
   constructor(readonly gameProcessor: GameProcessor) {
-    this.handle('DECLARE_WAR', (action) => this.processDeclareWar(action));
-    this.handle('OFFER_PEACE', (action) => this.processOfferPeace(action));
-    this.handle('OFFER_ALLIANCE', (action) => this.processOfferAlliance(action));
-    this.handle('EXIT_ALLIANCE', (action) => this.processExitAlliance(action));
-    this.handle('OFFER_NON_AGGRESSION_PACT', (action) => this.processOfferNonAggressionPact(action));
-    this.handle('EXIT_NON_AGGRESSION_PACT', (action) => this.processExitNonAggressionPact(action));
-    this.handle('GUARANTEE', (action) => this.processGuarantee(action));
-    this.handle('STOP_GUARANTEE', (action) => this.processStopGuarantee(action));
-    this.handle('DECLARE_EMBARGO', (action) => this.processDeclareEmbargo(action));
-    this.handle('OFFER_END_EMBARGO', (action) => this.processOfferEndEmbargo(action));
-    this.handle('SEND_VOLUNTEERS', (action) => this.processSendVolunteers(action));
-    this.handle('REMOVE_VOLUNTEERS', (action) => this.processRemoveVolunteers(action));
-    this.handle('TRANSFER_PROVINCES', (action) => this.processTransferProvinces(action));
-    this.handle('RELEASE_PUPPET', (action) => this.processReleasePuppet(action));
-    this.handle('ESTABLISH_FORMABLE_PUPPET', (action) => this.processEstablishFormablePuppet(action));
-    this.handle('CREATE_CUSTOM_PUPPET', (action) => this.processCreateCustomPuppet(action));
-    this.handle('SEND_RESOURCES', (action) => this.processSendResources(action));
-    this.handle('DIPLOMATIC_PROPOSAL_RESPONSE', (action) => this.processDiplomaticProposalResponse(action));
+    for (const handler of handlersOf(this)) this._handlers.set(handler.actionTypeId, handler);
     for (const entry of createMenuEntries()) this.registerMenuEntry(entry);
     for (const display of statusDisplays) this.registerStatusDisplay(display);
   }
@@ -70,7 +81,7 @@ export class DiplomacyProcessor {
   }
 
   /** False when the action is none of diplomacy's business. */
-  processAction(action: GameAction): boolean {
+  processAction(action: GameAction): action is DiplomaticAction {
     const handler = this._handlers.get(action.type);
     handler?.process(action);
     return handler !== undefined;
@@ -90,10 +101,6 @@ export class DiplomacyProcessor {
 
   getStatusDisplays(): DiplomacyStatusDisplay[] {
     return this._statusDisplays;
-  }
-
-  private handle<Name extends ActionName>(name: Name, process: (action: ActionOf<Name>) => void): void {
-    this._handlers.set(actionTypes[name], { actionTypeId: actionTypes[name], process });
   }
 }
 

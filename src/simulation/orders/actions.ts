@@ -44,7 +44,6 @@ export const actionTable = {
   SELECT_TECH: [50, { ...byCountry, techId: 'uint16' }],
   REROLL_TECH: [51, byCountry],
   CREATE_CASUS_BELLI: [55, { ...atCountry, casusBelliIndex: 'uint8' }],
-  // These two name notices of the interface; as orders they do nothing.
   CASUS_BELLI_COMPLETED: [56, atCountry],
   CASUS_BELLI_EXPIRED: [57, atCountry],
   BUY_CONSTRUCTION_SUPPLIES: [60, byCountry],
@@ -58,7 +57,6 @@ export const actionTable = {
   EXIT_ALLIANCE: [74, atCountry],
   GUARANTEE: [75, atCountry],
   STOP_GUARANTEE: [76, atCountry],
-  // The two DEFEND types name calls to arms; as orders they do nothing.
   DEFEND_ALLY: [77, atCountry],
   DECLARE_EMBARGO: [78, atCountry],
   OFFER_END_EMBARGO: [79, atCountry],
@@ -84,6 +82,8 @@ export const actionTable = {
 
 type Table = typeof actionTable;
 export type ActionName = keyof Table;
+/** As orders these do nothing: they name what the interface or a proposal tells a player. */
+export type Notice = 'CASUS_BELLI_COMPLETED' | 'CASUS_BELLI_EXPIRED' | 'DEFEND_ALLY' | 'DEFEND_GUARANTEED_COUNTRY';
 export type ActionType = Table[ActionName][0];
 
 export const actionTypes = Object.freeze(

@@ -1,17 +1,16 @@
 import type { GameProcessor } from '../GameProcessor';
-import { actionTypes, type GameAction } from './actions';
+import { type ActionOf, actionTypes, type GameAction, type Notice } from './actions';
 import { processCustomAction } from './customActions';
 
 /** Hands each order to its rule. Nothing is checked here: every handler refuses for itself, and silently. */
 export class Dispatch {
   processActions(this: GameProcessor, actions: readonly GameAction[]): void {
-    for (const action of actions) {
-      if (!this.diplomacyProcessor.processAction(action)) dispatch(this, action);
-    }
+    for (const action of actions) dispatch(this, action);
   }
 }
 
 function dispatch(game: GameProcessor, action: GameAction): unknown {
+  if (game.diplomacyProcessor.processAction(action)) return;
   const { buildProcessor, techProcessor, resourcesProcessor } = game;
   switch (action.type) {
     case actionTypes.UNIT_MOVE:
@@ -73,6 +72,7 @@ function dispatch(game: GameProcessor, action: GameAction): unknown {
     case actionTypes.SET_COUNTRY_HUMAN:
       return game.processSetCountryHuman(action);
     default:
-      return processCustomAction(game, action);
+      // Notices and mods' orders. A type error here names, by its id, an order that no rule handles.
+      return processCustomAction(game, action satisfies ActionOf<Notice>);
   }
 }

@@ -10,13 +10,8 @@ interface AtCountry {
   targetCountryId: number;
 }
 
-/** What the diplomacy window, its panels and the cards are shown, and what they ask for. */
-export interface DiplomacyEvents {
-  'show-province-diplomacy-menu': [country: DiplomacyMenuCountry];
-  'get-diplomacy-evaluation': [request: DiplomacyEvaluationRequest];
-  'diplomatic-proposal-offered': [offer: DiplomaticProposalOffer];
-  'story-event-offered': [offer: StoryEventOffer];
-
+/** Each of these becomes an order in `client/input/interfaceRequests.ts`. */
+export interface DiplomacyRequests {
   'declare-war': [request: AtCountry & { casusBelliIndex?: number | null }];
   'create-casus-belli': [request: AtCountry & { casusBelliIndex: number }];
   'offer-peace': [countryId: number];
@@ -37,4 +32,12 @@ export interface DiplomacyEvents {
     response: { action: Pick<DiplomaticProposal, 'id' | 'targetCountryId'>; isAccepted: boolean },
   ];
   'story-event-response': [response: { storyEventId: number; choiceIndex: number }];
+}
+
+/** What the diplomacy window, its panels and the cards are shown, and what they ask for. */
+export interface DiplomacyEvents extends DiplomacyRequests {
+  'show-province-diplomacy-menu': [country: DiplomacyMenuCountry];
+  'get-diplomacy-evaluation': [request: DiplomacyEvaluationRequest];
+  'diplomatic-proposal-offered': [offer: DiplomaticProposalOffer];
+  'story-event-offered': [offer: StoryEventOffer];
 }

@@ -22,11 +22,30 @@ export interface WeighedEconomyAction {
   factors: { name: string; value: number }[];
 }
 
+/** Each of these becomes an order in `client/input/interfaceRequests.ts`. */
+export interface GovernmentRequests {
+  'stop-building-item': [queueItemId: number];
+  'take-loan-click': [];
+  'print-money-click': [];
+  'buy-construction-supplies-click': [];
+  'buy-military-supplies-click': [];
+  'sell-construction-supplies-click': [];
+  'sell-military-supplies-click': [];
+  'set-mobilisation-speed': [speedIndex: number];
+  'click-select-tech': [tech: Technology];
+  'click-reroll-tech': [];
+  'begin-ideology-reform': [ideology: Ideology];
+  'start-civil-war': [];
+  'set-ideology-reform-flag': [flag: FlagData];
+  'form-nation': [formableId: number];
+  'establish-formable-puppet': [formableId: number];
+  'create-custom-puppet': [request: CustomPuppetRequest];
+}
+
 /** Running a country. A `Country` in a payload is the live one: copy what is shown. */
-export interface GovernmentEvents {
+export interface GovernmentEvents extends GovernmentRequests {
   'ui-resources-update': [update: { country: Country; devastation: number }];
   'ui-buildlist-update': [update: { country: Country }];
-  'stop-building-item': [queueItemId: number];
   'player-country-destroyed': [defeat: { stats: GameplayStats; gameStartTick: number; gameEndTick: number }];
   'game-over-spectate': [];
 
@@ -41,29 +60,14 @@ export interface GovernmentEvents {
   'force-update-building-cost': [];
   'force-update-tech-unlocks': [];
 
-  'take-loan-click': [];
-  'print-money-click': [];
-  'buy-construction-supplies-click': [];
-  'buy-military-supplies-click': [];
-  'sell-construction-supplies-click': [];
-  'sell-military-supplies-click': [];
-  'set-mobilisation-speed': [speedIndex: number];
-
   'on-country-new-tech-select': [country: Country];
   'hide-new-tech-select': [country?: Country | null];
-  'click-select-tech': [tech: Technology];
-  'click-reroll-tech': [];
 
   /** Answered with the next event before the emit returns. */
   'request-ideology-neighbor-pressure': [ideology: Ideology];
   'ideology-neighbor-pressure-result': [share: number];
-  'begin-ideology-reform': [ideology: Ideology];
-  'start-civil-war': [];
   'open-ideology-reform-flag-creator': [look: { flagData?: Partial<FlagData>; landColor?: number }];
-  'set-ideology-reform-flag': [flag: FlagData];
 
-  'form-nation': [formableId: number];
-  'establish-formable-puppet': [formableId: number];
   'open-custom-puppet-panel': [prefill?: CustomPuppetPrefill];
   'custom-puppet-preview-start': [preview: { color: number }];
   'custom-puppet-preview-end': [];
@@ -72,7 +76,6 @@ export interface GovernmentEvents {
   'enter-custom-puppet-province-selection': [];
   'exit-custom-puppet-province-selection': [];
   'custom-puppet-provinces-updated': [provinceIds: number[]];
-  'create-custom-puppet': [request: CustomPuppetRequest];
 
   'highlight-province': [provinceId: number];
   'unhighlight-province': [];
