@@ -9,6 +9,7 @@ import { addBuilding, recruit } from '../testing/testForces';
 import { createTestMap } from '../testing/testMap';
 import { createEmptyWorld, createTestWorld, listen, present, runTicks } from '../testing/testWorld';
 import { findFirstDifference, findWorldDifference } from './compareState';
+import type { FullGameState } from './fullState';
 import { rebuildWorld } from './rebuild';
 
 afterEach(() => vi.restoreAllMocks());
@@ -125,6 +126,78 @@ describe('a saved world', () => {
     check.saveAndResume();
     expect(() => check.onTick()).toThrow(/differs at tick 0 in countries[.]101[.]money/);
   });
+});
+
+/** Fields that a save leaves out: the map, what the rest tells, and caches. Any other must be in the record. */
+const UNSAVED_FIELDS = {
+  GameProcessor: `mapWidth mapHeight provincesByIndex provinceMaskWordCount navalPortRangeMaskCache
+    airportRangeMaskCache provinceRangeScratchMask isSingleplayer isScenarioEditor spectatedCountryId events
+    aiActionQueue techProcessor buildProcessor diplomacyProcessor`,
+  Country: `gameProcessor darkerLandColor unitModelSprites aircraftRangeBlobsByIndex warMap weightedBasePopulation
+    devastationRepairSpeedFraction economyConfigVersion ideologyNonCoreProductionModifier
+    ideologyDevastationRecoveryModifier unitAttackModifiers buildableItems simpleGainableResources aiActor`,
+  Unit: `category attackModifiers fullyEntrenchedFor measuredFrom measuredTo measuredDistance gameProcessor maxManpower
+    maxSupply isSecondBattleLineUnit receivedDamageMultiplier baseMoneyCost baseManpowerCost baseSupplyCostPercent
+    moraleRegainRate maxMovementSpeed maxWaterMovementSpeed isCarrierBased carrierId carrierFighterId`,
+  Province: `index type isOwnable isImpassable isMountains isRiverCanal hasStraits connectingProvinces
+    connectingProvincesDistances gameProcessor name x y contourPolygons borderPolylines centerPos approxRadius labelPos
+    isBorderingEndOfMap waterLinkMap linksLandProvinces isCoastalProvince portPosition portWaterProvince
+    _economyBuildingsDirty _cachedBaseGains _cachedBuildingGains _cachedBuildingUpkeep _cachedPopulationMod
+    _cachedIsCore _cachedOwnerId _cachedConfigVersion _aiStrategicValueDirty _aiStrategicValue`,
+  War: 'gameProcessor isCountryRestored onProvinceChangeOwnership',
+  Battle: `gameProcessor isFoughtInsideProvince isAirBattle isNavalBattle isBombingBattle
+    maxUnitsPerSideUntilOvercrowdingStarts overcrowdingPenaltyMultiplier previousProgress maxProgressHistory
+    attackersMorale defendersMorale`,
+};
+
+function findUnreadFields<T extends object>(object: T, save: (object: T) => unknown): Set<string> {
+  const unread = new Set(Object.keys(object));
+  const get = (target: T, key: string | symbol, receiver: unknown) => {
+    unread.delete(String(key));
+    return Reflect.get(target, key, receiver);
+  };
+  save(new Proxy(object, { get }));
+  return unread;
+}
+
+it('leaves no field of the world out of a save unnoticed', () => {
+  const { game, a, at } = createBusyWorld();
+  const unsaved = {
+    GameProcessor: findUnreadFields(game, (world) => world.serializeFullGameState()),
+    Country: findUnreadFields(a, (country) => country.serialize()),
+    Unit: findUnreadFields(present([...a.unitSet][0]), (unit) => unit.serialize()),
+    Province: findUnreadFields(at(0, 0), (province) => province.serialize()),
+    War: findUnreadFields(present([...game.WARS][0]), (war) => war.serialize()),
+    Battle: findUnreadFields(present([...game.BATTLES][0]), (battle) => battle.serialize()),
+  };
+  const listed = Object.entries(UNSAVED_FIELDS).map(([name, fields]) => [name, new Set(fields.split(/\s+/))]);
+  expect(unsaved).toEqual(Object.fromEntries(listed));
+});
+
+it('reads back every figure and flag that a save holds', () => {
+  const { game, a } = createBusyWorld();
+  const workedOut = ['moraleFraction', ...Object.keys(a.getTechDerivedModifiers())];
+  const change = (value: unknown) => (typeof value === 'boolean' ? !value : Number(value) + 1);
+  const isFigure = ([key, value]: [string, unknown]) =>
+    (typeof value === 'number' || typeof value === 'boolean') &&
+    !/^id$|Id$|ideology/.test(key) &&
+    !workedOut.includes(key);
+  const figuresOf = (record: object) => Object.fromEntries(Object.entries(record).filter(isFigure));
+  const recordsOf = ({ units, countries, provinces, wars, battles }: FullGameState) => [
+    ...units,
+    ...countries,
+    ...provinces,
+    ...wars,
+    ...battles.map(({ data }) => data),
+  ];
+
+  const state = game.serializeFullGameState();
+  for (const record of recordsOf(state)) {
+    for (const [key, value] of Object.entries(figuresOf(record))) Object.assign(record, { [key]: change(value) });
+  }
+  const resumed = createEmptyWorld();
+  rebuildWorld(resumed, state);
+  expect(recordsOf(resumed.serializeFullGameState()).map(figuresOf)).toEqual(recordsOf(state).map(figuresOf));
 });
 
 describe('the state hash', () => {
