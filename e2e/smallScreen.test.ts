@@ -1,7 +1,7 @@
 // The tests follow one another in one game, on a phone that also has a mouse and keys.
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
-import { PHONE, type Visit, visit } from './support/browser';
+import { PHONE, UPRIGHT_PHONE, type Visit, visit } from './support/browser';
 import { clearCards, crowdTheScreen, showNews, showStory } from './support/cards';
 import { deploy, queueOrders, startOnEmptyField, startWar } from './support/forces';
 import { countryIds, setSpeed } from './support/game';
@@ -9,7 +9,7 @@ import { pressButton } from './support/menus';
 import { stopRendering } from './support/sparingDrawing';
 
 const LYING = PHONE.viewport;
-const UPRIGHT = { width: 390, height: 844 };
+const UPRIGHT = UPRIGHT_PHONE.viewport;
 
 let game: Visit;
 let page: Page;

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, it, onTestFinished } from 'vitest';
-import { PHONE, visit } from './support/browser';
+import { PHONE, UPRIGHT_PHONE, visit } from './support/browser';
 import { countryIds, waitForPlainMenu } from './support/game';
 import { Hand } from './support/Hand';
 import { waitForMenu } from './support/menus';
@@ -145,15 +145,16 @@ function waitForWholeCard(page: Page) {
 }
 
 it.each([
-  ['mouse and keys', 36, false],
-  ['fingers', 40, true],
+  ['mouse and keys', 36, null],
+  ['fingers on a phone that lies', 40, PHONE],
+  ['fingers on a phone held upright', 40, UPRIGHT_PHONE],
 ])(
   'leads a newcomer with %s through its %i steps, and asks no more',
   { timeout: 900_000 },
-  async (_, stepCount, isFinger) => {
-    const { page, problems, close } = await visit(inject('siteUrl'), { ...(isFinger && PHONE), isNewcomer: true });
+  async (_, stepCount, phone) => {
+    const { page, problems, close } = await visit(inject('siteUrl'), { ...phone, isNewcomer: true });
     onTestFinished(close);
-    const hand = new Hand(page, isFinger);
+    const hand = new Hand(page, phone !== null);
     const press = (name: string) => hand.click(play.buttonNamed(page, name));
     await waitForPlainMenu(page);
     await press('Singleplayer');

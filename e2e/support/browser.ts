@@ -12,6 +12,7 @@ const PATIENCE_MS = 60_000;
 export const SMALL_WINDOW = { viewport: { width: 960, height: 540 } };
 export const TINY_WINDOW = { viewport: { width: 800, height: 450 } };
 export const PHONE = { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true };
+export const UPRIGHT_PHONE = { ...PHONE, viewport: { width: 390, height: 844 } };
 
 export interface Visit {
   page: Page;

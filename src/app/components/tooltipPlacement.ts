@@ -11,7 +11,9 @@ export function getElementZoom(element: Element): number {
 
 /** How many screen pixels one of the element's own pixels takes. */
 export function getCumulativeZoom(element: Element | null): number {
-  return element ? getElementZoom(element) * getCumulativeZoom(element.parentElement) : 1;
+  if (!element) return 1;
+  const scale = Number.parseFloat(getComputedStyle(element).scale) || 1;
+  return scale * getElementZoom(element) * getCumulativeZoom(element.parentElement);
 }
 
 function besideMouse(position: number, size: number, limit: number): number {

@@ -23,7 +23,9 @@ export function isTouchDevice(): boolean {
   return globalThis.window?.IS_MOBILE_DEVICE === true;
 }
 
-const isHeldUpright = () => isTouchDevice() && window.innerWidth <= window.innerHeight;
+export function isHeldUpright(): boolean {
+  return isTouchDevice() && window.innerWidth <= window.innerHeight;
+}
 
 /** The style sheets' `--u` in pixels, for sizes that a script works out. */
 export function sizeUnitPx(): number {

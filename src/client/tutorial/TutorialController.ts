@@ -1,6 +1,6 @@
 import type { BusEvents, BusHandlers, EventBus } from '@/app/bus/bus';
 import type { TutorialDeeds } from '@/app/bus/events/tutorial';
-import { isTouchDevice } from '@/app/device/device';
+import { isHeldUpright, isTouchDevice } from '@/app/device/device';
 import { analytics } from '@/app/reporting/analytics';
 import type { Store } from '@/app/store/store';
 import { gameConfig } from '@/simulation/config/gameConfig';
@@ -15,7 +15,9 @@ import { TUTORIAL_STEPS } from './steps';
 import type { TutorialStep } from './TutorialStep';
 
 const FRANCE_ID = 108;
-const FIRST_VIEW = { x: 7600, y: 1650, zoom: 2 };
+const FIRST_ZOOM = 2;
+/** On a narrow screen the armies stand in the middle, below the card. */
+const FIRST_VIEW = { wide: { x: 7600, y: 1650 }, upright: { x: 7530, y: 1580 } };
 const END_DELAY_MS = 2000;
 const MINUTE_MS = 60_000;
 
@@ -57,8 +59,9 @@ export class TutorialController {
   onNewGameStarted(): void {
     this.selectCountry(FRANCE_ID);
     this.scienceBlocked = true;
-    this.game.camera.setPosition(FIRST_VIEW.x, FIRST_VIEW.y);
-    this.setZoom(FIRST_VIEW.zoom);
+    const { x, y } = FIRST_VIEW[isHeldUpright() ? 'upright' : 'wide'];
+    this.game.camera.setPosition(x, y);
+    this.setZoom(FIRST_ZOOM);
     this.tutorialStartTime = Date.now();
     this.startTutorialStep(0);
     analytics.fireSingleTimeEvent('FeatureUsed:TutorialStarted');

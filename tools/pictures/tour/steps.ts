@@ -9,6 +9,11 @@ export const click =
   (page) =>
     page.locator(selector).first().click();
 
+function enter(element: Element): void {
+  const { x, y } = element.getBoundingClientRect();
+  element.dispatchEvent(new MouseEvent('mouseenter', { clientX: x, clientY: y }));
+}
+
 export const hover =
   (selector: string): Step =>
   async (page) => {
@@ -16,7 +21,7 @@ export const hover =
     const target = page.locator(selector).first();
     await target.hover();
     // A touch screen may take the mouse for the browser's imitation of one.
-    if (isTouch) await target.dispatchEvent('mouseenter');
+    if (isTouch) await target.evaluate(enter);
   };
 
 export const shown =
