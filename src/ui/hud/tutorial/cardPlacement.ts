@@ -10,6 +10,10 @@ interface Size {
 /** Shares of the screen's height. */
 const FIRST_TOP = 0.16;
 const MARGIN = 0.02;
+/** What the figures and the clock take of an upright screen. On others it is less than that share. */
+const BARS_UNITS = 14.5;
+
+const firstTop = (screen: Size) => Math.max(FIRST_TOP * screen.height, BARS_UNITS * sizeUnitPx());
 
 /** A small screen has no room to spare, so there the card hangs by its right edge and grows to the left. */
 export interface CardAnchor {
@@ -21,11 +25,11 @@ export interface CardAnchor {
 
 /** Right of the middle, where the lessons happen, and left of the news. */
 export function firstPosition(screen: Size): WindowPosition {
-  return { top: FIRST_TOP * screen.height, left: 0.85 * screen.width - 45 * sizeUnitPx() };
+  return { top: firstTop(screen), left: 0.85 * screen.width - 45 * sizeUnitPx() };
 }
 
 export function firstAnchor(screen: Size): CardAnchor {
-  return { right: screen.width, top: FIRST_TOP * screen.height, offscreenBottom: 0 };
+  return { right: screen.width, top: firstTop(screen), offscreenBottom: 0 };
 }
 
 export function anchorAt({ top, left }: WindowPosition, card: Size, screen: Size): CardAnchor {
