@@ -55,7 +55,9 @@ it('leaves five technologies, the clock and all that commands units free, whatev
   await setSpeed(page, 1);
   await page.locator('.army_button').first().tap();
   await page.locator('.selected_unit').first().waitFor();
-  await page.evaluate(() => Object.assign(window.kestrovaTest.clientGame.ownCountry ?? {}, { researchSlots: 5 }));
+  await page.evaluate(() => {
+    Object.assign(window.kestrovaTest.clientGame.ownCountry ?? {}, { researchSlots: 5 });
+  });
   await crowdTheScreen(page);
   expect(await page.locator('.tech_card').count()).toBe(5);
   const controls = '.tech_card, .tech_reroll, .unit_control, .army_button, .build_tab_button';
