@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { saveManager } from '@/app/storage/saveManager';
+import type { Closure } from '@/server/protocol/closeCodes';
 import { type ConnectedPlayerData, messageCodes } from '@/server/protocol/messages';
 import { encodeSharedTickData } from '@/server/protocol/networkSchemas';
+import { connectionManager } from '@/server/transports/connectionManager';
 import { ClientTransport } from '@/server/transports/Transport';
 import { ideologies } from '@/simulation/kinds';
 import { actionTypes, type GameAction } from '@/simulation/orders/actions';
@@ -286,8 +288,18 @@ describe('among others', () => {
     game.disconnectFromServer();
   });
 
-  it('works off its ticks in a hidden page, and leaves the game when too many wait', () => {
+  it('works off its ticks in a hidden page, and leaves the game when too many wait', async () => {
     const { game, transport, heard } = createGuest();
+    class Wire extends EventTarget {
+      close() {
+        const event = Object.assign(new Event('close'), { code: 1005, reason: '', wasClean: true });
+        queueMicrotask(() => this.dispatchEvent(event));
+      }
+    }
+    vi.stubGlobal('WebSocket', Wire);
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    const onDisconnect = (closed: Closure) => game.onDisconnect(closed);
+    connectionManager.connect({ type: 'direct_official', address: 'ws://server' }, game, () => {}, onDisconnect);
     const closures = heard('socket-disconnect');
     const bytes = encodeSharedTickData({ gameHash: 0, gameTickCounter: 0, actionsThisTick: [] });
     const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
@@ -297,6 +309,7 @@ describe('among others', () => {
 
     isHidden.mockReturnValue(false);
     for (let i = 0; i < 10_005; i++) transport.receiveMessage(messageCodes.SERVER_TICK, bytes);
+    await Promise.resolve();
     expect(closures.map(({ code }) => code)).toEqual([4017]);
     expect(game.gameProcessor.gameTickCounter).toBe(before + 1);
   });

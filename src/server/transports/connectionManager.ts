@@ -57,6 +57,8 @@ export const connectionManager = {
     onDisconnect: (closure: Closure) => void,
   ): void {
     connectionManager.disconnect();
+    // A connection that this page has ended itself is no loss.
+    const onLost = (closure: Closure) => clientTransport && onDisconnect(closure);
     if (config.type === 'singleplayer' || config.type === 'custom_host') {
       const isMultiplayer = config.type === 'custom_host';
       const server = new LocalGameServer(clientGame, { isMultiplayer });
@@ -71,13 +73,13 @@ export const connectionManager = {
         config.relayChannelId,
         auth.getGameToken(),
         () => onConnected(transport),
-        onDisconnect,
+        onLost,
         (takeover) => clientGame.onPromotedToRelayHost(takeover),
       );
     } else if (config.type === 'direct_official') {
       const transport = new DirectClientTransport();
       clientTransport = transport;
-      transport.connect(config.address, () => onConnected(transport), onDisconnect);
+      transport.connect(config.address, () => onConnected(transport), onLost);
     }
   },
 
