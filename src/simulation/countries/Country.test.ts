@@ -129,6 +129,10 @@ describe('the name on screen', () => {
       'Storish Empire',
     ],
     [{ isRebel: true, nameKey: null, ideology: Democratic }, 'Free Stored'],
+    [
+      { isRebel: true, nameKey: null, baseName: 'Store', ideology: Communist, name: "People's Republic of Store" },
+      'Free Store',
+    ],
     [{ isRebel: true, ideology: Democratic }, 'Free Gaul'],
     [{ isRebel: true, ideology: Authoritarian, nameTemplateIndex: 0 }, 'Free Gaul'],
     [{ isRebel: true, ideology: Fascist, nameTemplateIndex: 0 }, 'Gallic Order'],

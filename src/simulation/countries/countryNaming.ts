@@ -85,13 +85,15 @@ export function getLocalizedCountryName(country: NamedCountry | null | undefined
   );
 }
 
-/** By the template of their ideology, with or without a key; never by the plain name, which their opponent bears. */
+/** By the template of their ideology, with or without a key; never by a name that their opponent bears. */
 function nameRebels(country: NamedCountry, strings: NameTable): string {
   const { nameKey, ideology, nameTemplateIndex } = country;
   const plainName = countryText(strings, nameKey, 'name') ?? (country.baseName || country.name);
   const adjective = countryText(strings, nameKey, 'adj') ?? (country.adjName || plainName);
   const name = generateCountryName(nameKey, ideology ?? 0, null, strings, plainName, adjective, nameTemplateIndex);
-  return name && name !== plainName ? name : fillTemplate(strings, 'rebels', plainName, adjective);
+  // A country without a key keeps its name under every ideology, so that may be any template's.
+  const isTaken = name === plainName || (!nameKey && name === country.name);
+  return name && !isTaken ? name : fillTemplate(strings, 'rebels', plainName, adjective);
 }
 
 export function getLocalizedCountryBaseName(
