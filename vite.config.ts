@@ -52,6 +52,7 @@ export default defineConfig({
   build: {
     target: 'es2022',
     assetsDir: 'bundle',
+    license: { fileName: 'assets/licences/libraries.txt' },
     // The first bundle carries all eleven languages.
     chunkSizeWarningLimit: 2000,
     rolldownOptions: { input: ['index.html', 'launcher.html', 'notfound.html'].map(fromRoot) },

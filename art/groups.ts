@@ -1,4 +1,5 @@
 import type { Files } from './drawing/output';
+import { PACKAGES } from './licences';
 
 export interface Group {
   name: string;
@@ -8,22 +9,39 @@ export interface Group {
   load(): Promise<{ files(): Files }>;
 }
 
-const DRAWING = 'art/drawing';
-const FLAG_NAMES = 'src/app/assets/flagImages.ts';
-const WORLD = ['assets/world/world.json', 'assets/world/builtInScenario1936.json'];
+/** A new version of a package can look or sound different. */
+const versionsOf = (...packages: string[]) => packages.map((name) => `node_modules/${name}/package.json`);
+
+const DRAWING = [
+  'art/drawing',
+  ...versionsOf('@iconify-json/game-icons', 'opentype.js', 'potpack', 'sharp'),
+  ...versionsOf('@fontsource/bebas-neue', '@fontsource/im-fell-english', '@fontsource/oswald'),
+];
+const FLAGS = ['art/flags', 'src/app/assets/flagImages.ts', ...versionsOf('flag-icons'), ...DRAWING];
+const CHANCE = [
+  'src/simulation/maths/detMat.ts',
+  'src/simulation/maths/random.ts',
+  'src/simulation/utilFuncs/collections.ts',
+  ...versionsOf('seedrandom'),
+];
+const WORLD = ['assets/world/world.json', 'assets/world/builtInScenario1936.json', 'src/simulation/kinds.ts'];
 
 export const groups: Group[] = [
-  { name: 'licences', sources: ['art/licences.ts'], load: () => import('./licences') },
-  { name: 'screens', sources: ['art/screens', DRAWING], load: () => import('./screens/files') },
-  { name: 'signs', sources: ['art/signs'], load: () => import('./signs/files') },
-  { name: 'capitals', sources: ['art/capitals'], load: () => import('./capitals/files') },
-  { name: 'flags', sources: ['art/flags', FLAG_NAMES, DRAWING], load: () => import('./flags/files') },
   {
-    name: 'sprites',
-    sources: ['art/sprites', 'art/flags', FLAG_NAMES, DRAWING],
-    load: () => import('./sprites/files'),
+    name: 'licences',
+    sources: ['art/licences.ts', 'art/drawing/packages.ts', ...versionsOf(...PACKAGES, 'seedrandom')],
+    load: () => import('./licences'),
   },
-  { name: 'sounds', sources: ['art/sounds'], load: () => import('./sounds/files') },
-  { name: 'screenshots', sources: ['art/screenshots'], load: () => import('./screenshots/files') },
-  { name: 'map', sources: ['art/map', ...WORLD, DRAWING], load: () => import('./map/files') },
+  { name: 'screens', sources: ['art/screens', ...DRAWING], load: () => import('./screens/files') },
+  { name: 'signs', sources: ['art/signs', ...versionsOf('opentype.js')], load: () => import('./signs/files') },
+  { name: 'capitals', sources: ['art/capitals', ...DRAWING], load: () => import('./capitals/files') },
+  { name: 'flags', sources: FLAGS, load: () => import('./flags/files') },
+  { name: 'sprites', sources: ['art/sprites', ...FLAGS], load: () => import('./sprites/files') },
+  {
+    name: 'sounds',
+    sources: ['art/sounds', ...CHANCE, ...versionsOf('wasm-media-encoders')],
+    load: () => import('./sounds/files'),
+  },
+  { name: 'screenshots', sources: ['art/screenshots', ...DRAWING], load: () => import('./screenshots/files') },
+  { name: 'map', sources: ['art/map', ...WORLD, ...CHANCE, ...DRAWING], load: () => import('./map/files') },
 ];

@@ -1,8 +1,9 @@
 import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { build } from 'esbuild';
 import { expect, it, onTestFinished } from 'vitest';
-import type { Group } from './groups';
+import { type Group, groups } from './groups';
 import { isStale, make } from './make';
 
 /** A group that makes one file for each word of its source. */
@@ -58,4 +59,25 @@ it('stays stale after a failure', async () => {
   write('broken');
   await expect(make(root, group)).rejects.toThrow('broken');
   expect(isStale(root, group)).toBe(true);
+});
+
+it.each(groups)('makes $name again after a change to any module or package that it uses', async ({ name, sources }) => {
+  const entry = [`art/${name}/files.ts`, `art/${name}.ts`].filter((file) => existsSync(file));
+  const { metafile } = await build({
+    entryPoints: entry,
+    bundle: true,
+    packages: 'external',
+    platform: 'node',
+    format: 'esm',
+    write: false,
+    metafile: true,
+  });
+  const packages = Object.values(metafile.outputs).flatMap((output) => output.imports.map(({ path }) => path));
+  const used = [
+    ...Object.keys(metafile.inputs),
+    ...packages.filter((path) => !path.startsWith('node:')).map((path) => `node_modules/${path}/package.json`),
+  ];
+  const isSource = (file: string) => sources.some((source) => file === source || file.startsWith(`${source}/`));
+  expect(used.length).toBeGreaterThan(0);
+  expect(used.filter((file) => !isSource(file))).toEqual([]);
 });
