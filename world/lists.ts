@@ -1,9 +1,3 @@
-export function sumOf<T>(items: Iterable<T>, amountOf: (item: T) => number): number {
-  let sum = 0;
-  for (const item of items) sum += amountOf(item);
-  return sum;
-}
-
 /** The item with the highest score; the first of equals. */
 export function bestOf<T>(items: Iterable<T>, scoreOf: (item: T) => number): T | undefined {
   let best: T | undefined;
@@ -13,12 +7,6 @@ export function bestOf<T>(items: Iterable<T>, scoreOf: (item: T) => number): T |
     if (score > bestScore) [best, bestScore] = [item, score];
   }
   return best;
-}
-
-export function groupBy<T, Key>(items: Iterable<T>, keyOf: (item: T) => Key): Map<Key, T[]> {
-  const groups = new Map<Key, T[]>();
-  for (const item of items) addTo(groups, keyOf(item), item);
-  return groups;
 }
 
 export function addTo<T, Key>(groups: Map<Key, T[]>, key: Key, item: T): void {

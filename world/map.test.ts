@@ -6,8 +6,8 @@ import type { Province } from '@/simulation/provinces/Province';
 import type { MapPoint, WorldMapProvince } from '@/simulation/provinces/worldData';
 import { readBuiltInMap } from '@/simulation/testing/builtInWorld';
 import { createEmptyWorld, present } from '@/simulation/testing/testWorld';
+import { sumOf } from '@/simulation/utilFuncs/collections';
 import { calculateProvinceCenterPos } from '@/simulation/utilFuncs/geometry';
-import { sumOf } from './lists';
 import { signedArea } from './map/geometry';
 
 const data = readBuiltInMap();

@@ -1,4 +1,5 @@
-import { groupBy, required } from '../lists';
+import { groupBy } from '@/simulation/utilFuncs/collections';
+import { required } from '../lists';
 import type { Cells } from './cut';
 import type { Outline } from './outlines';
 import { type LonLat, type Point, project } from './projection';

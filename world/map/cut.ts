@@ -1,6 +1,7 @@
 // Cut the regions and the ocean into cells, the provinces to be.
 
-import { bestOf, groupBy, sumOf } from '../lists';
+import { groupBy, sumOf } from '@/simulation/utilFuncs/collections';
+import { bestOf } from '../lists';
 import type { City } from '../sources/cities';
 import { cornerOf, isPolar } from './coasts';
 import { type Density, europeanness, measureDensities } from './density';

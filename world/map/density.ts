@@ -1,8 +1,9 @@
 // How finely each part of the world is cut. Provinces are small where people live and where the
 // wars of 1936 are fought, and large in deserts, tundra and the open ocean.
 
+import { clamp } from '@/app/clamp';
 import type { City } from '../sources/cities';
-import { clamp, ramp } from './geometry';
+import { ramp } from './geometry';
 import { HEIGHT, type LonLat, type Point, parallelScale, unproject, WIDTH } from './projection';
 import { labelAt, type Raster } from './raster';
 import { isLand } from './regions';

@@ -1,3 +1,4 @@
+import { clamp } from '@/app/clamp';
 import type { Point } from './projection';
 
 export interface Box {
@@ -42,10 +43,6 @@ export function signedArea(ring: Point[]): number {
     twice += x * nextY - nextX * y;
   }
   return twice / 2;
-}
-
-export function clamp(value: number, low: number, high: number): number {
-  return Math.min(high, Math.max(low, value));
 }
 
 /** 0 at `from`, 1 at `to`, linear between and flat beyond. */

@@ -1,4 +1,4 @@
-import MurmurHash3 from 'imurmurhash';
+import { hashTexts } from '@/simulation/maths/hash';
 import type { Rgb } from '@/simulation/provinces/worldData';
 import type { Atlas, Tract } from './Atlas';
 import type { Place } from './names';
@@ -26,7 +26,7 @@ export function assignIds(atlas: Atlas, places: Map<Tract, Place>): Map<Tract, n
   const taken = new Set([0, ...ids.values(), ...Object.values(CANAL_IDS)]);
   for (const tract of atlas.tracts.filter((other) => !ids.has(other))) {
     const name = tract.region && places.get(tract)?.name;
-    let id = new MurmurHash3(name ?? centreOf(tract).join()).result() & LARGEST_ID;
+    let id = hashTexts([name ?? centreOf(tract).join()]) & LARGEST_ID;
     while (taken.has(id)) id = (id + 1) & LARGEST_ID;
     taken.add(id);
     ids.set(tract, CANAL_IDS[tract.regionLabel] ?? id);

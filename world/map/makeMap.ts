@@ -5,7 +5,7 @@ import { Atlas, type Tract } from './Atlas';
 import { cleanCoasts } from './coasts';
 import { cutCells } from './cut';
 import { assignIds } from './ids';
-import { groupCities, nameLand, nameWaters } from './names';
+import { checkTownNames, groupCities, nameLand, nameWaters } from './names';
 import { centreOf } from './outlines';
 import { HEIGHT, type Point, WIDTH } from './projection';
 import { labelRecord, provinceRecord } from './records';
@@ -23,6 +23,7 @@ export interface Territory extends Omit<Region, 'cityCodes'> {
 
 export function makeMap(): { data: Required<WorldData>; territories: Territory[] } {
   const cities = readCities();
+  checkTownNames(cities);
   const regionMap = paintRegions();
   cleanCoasts(regionMap);
   const cells = cutCells(regionMap.raster, cities);

@@ -65,9 +65,28 @@ function chosenPlaces(atlas: Atlas) {
   }));
 }
 
+const readRenamed = () =>
+  new Map(readTable('renamed', ['listed', 'known']).map(({ listed, known }) => [listed, known]));
+const readFamous = () =>
+  new Map(readTable('famous', ['country', 'names']).map(({ country, names }) => [country, parseList(names)]));
+
+/** A slip in the tables would otherwise be passed over in silence. */
+export function checkTownNames(cities: City[]): void {
+  const renamed = readRenamed();
+  const listed = new Set(cities.map((city) => plainLetters(city.name)));
+  const known = new Set(
+    cities.map(({ name, countryCode }) => `${renamed.get(plainLetters(name)) ?? plainLetters(name)}, ${countryCode}`),
+  );
+  const famous = [...readFamous()].flatMap(([country, names]) => names.map((name) => `${name}, ${country}`));
+  const unknown = [
+    ...[...renamed.keys()].filter((name) => !listed.has(name)),
+    ...famous.filter((name) => !known.has(name)),
+  ];
+  if (unknown.length > 0) throw new Error(`The city list lacks ${unknown.join('; ')} of renamed.tsv or famous.tsv`);
+}
+
 function citiesByFame(citiesOf: Map<LandTract, City[]>) {
-  const renamed = new Map(readTable('renamed', ['listed', 'known']).map(({ listed, known }) => [listed, known]));
-  const famous = new Map(readTable('famous', ['country', 'names']).map((row) => [row.country, parseList(row.names)]));
+  const [renamed, famous] = [readRenamed(), readFamous()];
   const candidates = [...citiesOf].flatMap(([tract, cities]) =>
     cities.map((city) => {
       const name = renamed.get(plainLetters(city.name)) ?? plainLetters(city.name);

@@ -1,7 +1,8 @@
 // Join the traced arcs into each cell's rings.
 
+import { groupBy } from '@/simulation/utilFuncs/collections';
 import { calculateProvinceCenterPos } from '@/simulation/utilFuncs/geometry';
-import { addTo, groupBy, required } from '../lists';
+import { addTo, required } from '../lists';
 import { isPolar } from './coasts';
 import type { Cells } from './cut';
 import { europeanness } from './density';

@@ -1,4 +1,5 @@
-import { bestOf, groupBy, sumOf } from '../lists';
+import { groupBy, sumOf } from '@/simulation/utilFuncs/collections';
+import { bestOf } from '../lists';
 import type { Density } from './density';
 import { distance } from './geometry';
 import type { Point } from './projection';
