@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { nukeStates } from '@/ai/nuclear/NukeAi';
 import { saveManager } from '@/app/storage/saveManager';
 import type { Closure } from '@/server/protocol/closeCodes';
 import { type ConnectedPlayerData, messageCodes } from '@/server/protocol/messages';
@@ -202,7 +203,10 @@ describe('among others', () => {
   it('learns from the player list who is human in a hosted save, but only until it starts', () => {
     const { game, announce, country, transport } = createGuest();
     game.gameProcessor.gameTickCounter = 5000;
+    const { nukeAi } = present(country('A').aiActor);
+    nukeAi.nukeState = nukeStates.preparing;
     announce(8, 'Ann', testCountryIds.A);
+    expect(nukeAi.nukeState).toBe(nukeStates.notStarted);
     transport.receiveMessage(messageCodes.GAME_STATE_UPDATE, 'game_started');
     announce(9, 'Bob', testCountryIds.B);
     expect([country('A').isHuman, country('B').isHuman]).toEqual([true, false]);

@@ -1,6 +1,7 @@
 import { fillText } from '@/localisation/placeholders';
 import type { ConnectedPlayerData, messageCodes, ServerMessages } from '@/server/protocol/messages';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
+import { actionTypes } from '@/simulation/orders/actions';
 import type { ClientGame } from './ClientGame';
 
 type PlayerDisconnect = ServerMessages[typeof messageCodes.CONNECTED_PLAYER_DISCONNECT];
@@ -67,9 +68,11 @@ export class Players {
     const sharesServersWorld = this.gameSession.isSingleplayer || this.hasLocalServer();
     if (sharesServersWorld || this.serverGameState !== 'select_country') return;
     const heldIds = new Set([...this.connectedPlayerMap.values()].flatMap((player) => player.countryId ?? []));
-    for (const country of this.gameProcessor.COUNTRIES) {
-      country._isHuman = heldIds.has(country.id);
-      if (!country._isHuman && this._countryIdsWithPlayers.has(country.id)) country.name = country.aiName;
+    for (const countryTakingActionId of new Set([...this._countryIdsWithPlayers, ...heldIds])) {
+      const isHuman = Number(heldIds.has(countryTakingActionId));
+      // As the server has done it in its own world, down to what a computer player had begun.
+      const type = actionTypes.SET_COUNTRY_HUMAN;
+      this.gameProcessor.processSetCountryHuman({ type, countryTakingActionId, isHuman });
     }
     this._countryIdsWithPlayers = heldIds;
   }
