@@ -4,6 +4,7 @@ import type { GameProcessor } from '@/simulation/GameProcessor';
 import { DIFFICULTY } from '@/simulation/kinds';
 import { addBuilding, recruit, startWar } from '@/simulation/testing/testForces';
 import { createTestWorld, present, runTicks, type TestWorld } from '@/simulation/testing/testWorld';
+import { calculateBuildingLevelChangeGains, getBuildingItems } from '@/simulation/utilFuncs/buildings';
 import { techTree } from '../technology/techTree';
 
 const STOCKS = ['money', 'supplies', 'construction', 'science'] as const;
@@ -126,6 +127,30 @@ describe('one resource tick', () => {
     expect(factoryOutputOf(d)).toBeCloseTo(1.56);
     game.changeProvinceOwner(at(1, 4), a);
     expect(factoryOutputOf(a)).toBeCloseTo(1.5 * 0.95 * 0.6 * 1.05);
+  });
+
+  it('books for a second level what the build preview promises', () => {
+    const createIndustry = (level: number) => {
+      const { game, d, at } = createTestWorld();
+      Object.assign(d, { marketAccess: 0.5, mobilisationProductionModifier: 0.7 });
+      at(1, 4).coreCountryIdSet.delete(d.id);
+      at(1, 4).devastation = 0.5;
+      for (const { value } of getBuildingItems()) addBuilding(at(1, 4), value, level);
+      const promises = getBuildingItems().map(({ value }) =>
+        calculateBuildingLevelChangeGains(d, at(1, 4), value, level, level + 1),
+      );
+      const { upkeep: _allOfThem, ...promised } = Object.assign({}, ...promises);
+      runResourceTick(game);
+      const booked = (resource: string) => d.previousResourceGainLoss[resource]?.gainFromBuildings ?? 0;
+      return { promised, booked };
+    };
+    const [small, large] = [createIndustry(1), createIndustry(2)];
+    const resources = Object.keys(small.promised);
+    expect(resources).toHaveLength(7);
+    for (const resource of resources) {
+      const added = large.booked(resource) - small.booked(resource);
+      expect([resource, added]).toEqual([resource, expect.closeTo(small.promised[resource], 6)]);
+    }
   });
 
   it('repairs at half speed for a country without construction', () => {

@@ -2,10 +2,10 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/maths/detMat';
 import type { ActionOf } from '@/simulation/orders/actions';
+import { getPopulationWeight } from '@/simulation/provinces/output';
 import type { Province } from '@/simulation/provinces/Province';
 import { devastateCountry } from '../devastation';
 import { breakdownOf } from './breakdown';
-import { getPopulationWeight } from './production';
 import type { ResourcesProcessor } from './ResourcesProcessor';
 
 /** Turns population into manpower. The men live in the provinces; a country's figures are only their sums. */

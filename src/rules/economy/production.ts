@@ -2,6 +2,7 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { ResourceGainLoss } from '@/simulation/config/resources';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/maths/detMat';
+import { getBuildingOutput, getPopulationWeight, getUpkeepShare, getYield } from '@/simulation/provinces/output';
 import type { Province } from '@/simulation/provinces/Province';
 import { getNonCoreProductionMod } from '@/simulation/utilFuncs/buildings';
 import { asLoss, breakdownOf } from './breakdown';
@@ -13,11 +14,6 @@ const PEOPLE_PER_UNIT_OF_GOODS_DEMAND = 1_000_000;
 export interface GoodsOutput {
   goods: number;
   goodsDemand: number;
-}
-
-/** How much of a province's population counts for its owner. */
-export function getPopulationWeight(province: Province, country: Country): number {
-  return province.coreCountryIdSet.has(country.id) ? 1 : gameConfig.nonCoreProvincePopulationMod;
 }
 
 /** What provinces and their buildings yield and cost, and the sale of civilian goods. */
@@ -51,7 +47,7 @@ export class Production {
       if (!isProductionCached(province, country, isCore)) {
         this._cacheProvinceProductionValues(province, country, isCore);
       }
-      return (1 - province.devastation) * (1 - mobilisationLoss * province._cachedPopulationMod);
+      return getYield(province, mobilisationLoss, province._cachedPopulationMod);
     });
 
     const output: GoodsOutput = { goods: 0, goodsDemand: 0 };
@@ -80,8 +76,7 @@ export class Production {
     rows.forEach((row, index) => {
       const level = row.factoryBuilding ? (province.buildings[row.factoryBuilding] ?? 0) : 0;
       province._cachedBaseGains[index] = row.baseProvinceGain * productionMod;
-      province._cachedBuildingGains[index] =
-        level >= 1 ? detMat.pow(level, gameConfig.buildingConcentrationFactor) * row.factoryGain * productionMod : 0;
+      province._cachedBuildingGains[index] = getBuildingOutput(row, level, productionMod);
     });
     province._cachedBuildingUpkeep = productionMod * getFullBuildingUpkeep(province, country);
     province._cachedPopulationMod = getPopulationWeight(province, country);
@@ -141,7 +136,7 @@ function bookResourceOutput(
 function sumBuildingUpkeep(provinces: Province[]): number {
   let upkeep = 0;
   for (const province of provinces) {
-    upkeep += province._cachedBuildingUpkeep * (1 - province.devastation * gameConfig.devastationFactoryUpkeepModifier);
+    upkeep += province._cachedBuildingUpkeep * getUpkeepShare(province);
   }
   return upkeep;
 }

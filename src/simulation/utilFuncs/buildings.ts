@@ -4,7 +4,7 @@ import type { BuildableBuilding } from '../config/buildableItems';
 import { gameConfig } from '../config/gameConfig';
 import { contentLimits } from '../content/contentLimits';
 import type { Country } from '../countries/Country';
-import { detMat } from '../maths/detMat';
+import { getBuildingOutput, getPopulationWeight, getUpkeepShare, getYield } from '../provinces/output';
 import type { Province } from '../provinces/Province';
 import { countOf } from './collections';
 
@@ -70,24 +70,19 @@ export function calculateBuildingLevelChangeGains(
   fromLevel: number,
   toLevel: number,
 ): Record<string, number> {
-  const isCore = province.isCoreOf(country);
-  const coreFactor = getNonCoreProductionMod(country, isCore);
-  const populationFactor = isCore ? 1 : gameConfig.nonCoreProvincePopulationMod;
-  const mobilisationFactor = 1 - (1 - country.mobilisationProductionModifier) * populationFactor;
-  const factor = coreFactor * (1 - province.devastation) * mobilisationFactor;
-  const concentration = gameConfig.buildingConcentrationFactor;
-  const addedLevels = detMat.pow(toLevel, concentration) - detMat.pow(fromLevel, concentration);
+  const productionMod = getNonCoreProductionMod(country, province.isCoreOf(country));
+  const mobilisationLoss = 1 - country.mobilisationProductionModifier;
+  const share = getYield(province, mobilisationLoss, getPopulationWeight(province, country));
 
   const gains: Record<string, number> = {};
-  for (const { resourceName, factoryBuilding, factoryGain } of country.simpleGainableResources) {
-    if (factoryBuilding !== value) continue;
-    gains[resourceName] =
-      addedLevels * factoryGain * factor * (resourceName === 'nuclearFuel' ? country.marketAccess : 1);
+  for (const row of country.simpleGainableResources) {
+    if (row.factoryBuilding !== value) continue;
+    const added = getBuildingOutput(row, toLevel, productionMod) - getBuildingOutput(row, fromLevel, productionMod);
+    gains[row.resourceName] = added * share * (row.resourceName === 'nuclearFuel' ? country.marketAccess : 1);
   }
   const item = country.findBuildableItem(value);
   const upkeepCost = item?.type === 'building' ? item.upkeepCost : 0;
-  const damageRelief = 1 - province.devastation * gameConfig.devastationFactoryUpkeepModifier;
-  const upkeep = upkeepCost * (toLevel - fromLevel) * coreFactor * damageRelief;
+  const upkeep = upkeepCost * (toLevel - fromLevel) * productionMod * getUpkeepShare(province);
   if (upkeep !== 0) gains.upkeep = -upkeep;
   return gains;
 }
