@@ -1,4 +1,5 @@
 import type { Battle } from '@/simulation/battles/Battle';
+import type { BuildingType } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { unitCategories } from '@/simulation/kinds';
@@ -13,27 +14,38 @@ const { LAND, AIR, WATER } = unitCategories;
 
 type BuildingWeights = ReadonlyMap<string, number>;
 
-/** Any other building is not worth defending. */
-const WORTH_DEFENDING: BuildingWeights = new Map([
-  ['developmentFactory', 1],
-  ['goodsFactory', 1],
-  ['city', 1],
-  ['suppliesFactory', 1],
-  ['fort', 0.8],
-  ['researchLab', 0.7],
-  ['airport', 3],
-  ['port', 0.5],
-  ['constructionFactory', 0.5],
-]);
+/** A mod's building is not worth defending. */
+const WORTH_DEFENDING: BuildingWeights = new Map(
+  Object.entries({
+    developmentFactory: 1,
+    goodsFactory: 1,
+    city: 1,
+    suppliesFactory: 1,
+    fort: 0.8,
+    researchLab: 0.7,
+    airport: 3,
+    port: 0.5,
+    constructionFactory: 0.5,
+    supplyHub: 0,
+    nuclearPlant: 0,
+  } satisfies Record<BuildingType | 'developmentFactory', number>),
+);
 
-/** Any other building weighs 1. */
-const WORTH_BOMBING: BuildingWeights = new Map([
-  ['researchLab', 0.3],
-  ['airport', 0.3],
-  ['constructionFactory', 0.3],
-  ['port', 0.2],
-  ['fort', 0.1],
-]);
+/** A mod's building weighs 1. */
+const WORTH_BOMBING: BuildingWeights = new Map(
+  Object.entries({
+    goodsFactory: 1,
+    city: 1,
+    suppliesFactory: 1,
+    supplyHub: 1,
+    nuclearPlant: 1,
+    researchLab: 0.3,
+    airport: 0.3,
+    constructionFactory: 0.3,
+    port: 0.2,
+    fort: 0.1,
+  } satisfies Record<BuildingType, number>),
+);
 
 /** Aircraft are needed most where a battle is going badly but is not yet lost. */
 const NEED_BY_TREND = [

@@ -1,3 +1,4 @@
+import type { BuildingType } from '@/simulation/config/buildableItems';
 import type { Country } from '@/simulation/countries/Country';
 import { findConnectedGroups } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
@@ -15,20 +16,27 @@ export interface BlobData {
   borderProvinces: Province[];
 }
 
-const STRATEGIC_WEIGHTS: Record<string, number> = {
-  developmentFactory: 1,
-  goodsFactory: 1,
-  city: 1,
-  suppliesFactory: 1,
-  researchLab: 0.7,
-  airport: 0.5,
-  port: 0.5,
-};
+/** A mod's building weighs nothing. */
+const STRATEGIC_WEIGHTS = new Map(
+  Object.entries({
+    developmentFactory: 1,
+    goodsFactory: 1,
+    city: 1,
+    suppliesFactory: 1,
+    researchLab: 0.7,
+    airport: 0.5,
+    port: 0.5,
+    constructionFactory: 0,
+    supplyHub: 0,
+    fort: 0,
+    nuclearPlant: 0,
+  } satisfies Record<BuildingType | 'developmentFactory', number>),
+);
 
 export function getProvinceStrategicValue(province: Province): number {
   if (province._aiStrategicValueDirty) {
     province._aiStrategicValue = Object.entries(province.buildings).reduce(
-      (value, [type, level]) => value + level * (STRATEGIC_WEIGHTS[type] ?? 0),
+      (value, [type, level]) => value + level * (STRATEGIC_WEIGHTS.get(type) ?? 0),
       1,
     );
     province._aiStrategicValueDirty = false;

@@ -2,6 +2,7 @@
 import { inShownUnits } from '@/app/formatting/formats';
 import { numFormat } from '@/app/formatting/numFormat';
 import type { StringTable } from '@/localisation/StringTable';
+import type { BuildingType, FactoryType } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
@@ -43,23 +44,17 @@ function militaryLines(intent: BuildIntent, from: number, to: number, strings: S
     const text = intent.isDemolish ? strings.tooltipMinusRange : gain;
     return intent.isDemolish && to > 0 ? [] : [{ texture: MENU_ICONS + icon, text, isNegative: intent.isDemolish }];
   };
-  switch (intent.itemValue) {
-    case 'fort':
-      return [
-        plainLine('fort', gameConfig.fortDamageModPerLevel ** from - gameConfig.fortDamageModPerLevel ** to, true),
-      ];
-    case 'supplyHub':
-      return [plainLine('supplyHub', gameConfig.supplyHubResupplyScore * resupply)];
-    case 'port':
-      return [
-        plainLine('supplyHub', gameConfig.portResupplyScore * resupply),
-        ...rangeLines('waterUnits', strings.tooltipExtends),
-      ];
-    case 'airport':
-      return rangeLines('airUnits', strings.tooltipPlusRange);
-    default:
-      return [];
-  }
+  const shelter = gameConfig.fortDamageModPerLevel ** from - gameConfig.fortDamageModPerLevel ** to;
+  const lines: Record<Exclude<BuildingType, FactoryType>, () => EffectLine[]> = {
+    fort: () => [plainLine('fort', shelter, true)],
+    supplyHub: () => [plainLine('supplyHub', gameConfig.supplyHubResupplyScore * resupply)],
+    port: () => [
+      plainLine('supplyHub', gameConfig.portResupplyScore * resupply),
+      ...rangeLines('waterUnits', strings.tooltipExtends),
+    ],
+    airport: () => rangeLines('airUnits', strings.tooltipPlusRange),
+  };
+  return new Map(Object.entries(lines)).get(intent.itemValue)?.() ?? [];
 }
 
 function plainLine(icon: string, value: number, percent = false): EffectLine {

@@ -1,6 +1,7 @@
 // The ports, factories, cities and airfields that a country starts with, from its figures in the scenario.
 
 import { DEVELOPMENT_FACTORY } from '@/rules/construction/BuildProcessor';
+import type { BuildingType } from '@/simulation/config/buildableItems';
 import type { Country } from '@/simulation/countries/Country';
 import { type Draw, pickRandom } from '@/simulation/maths/random';
 import type { Province } from '@/simulation/provinces/Province';
@@ -10,15 +11,19 @@ import type { WorldSetUp } from './newWorld';
 
 const { ceil, floor, max, min, round } = Math;
 
-/** Levels for each point of the country's economy; for `suppliesFactory`, of its military industry. */
-const LEVELS_PER_POINT = {
-  goodsFactory: 1.4,
-  constructionFactory: 0.15,
-  suppliesFactory: 0.5,
-  city: 0.7,
-  researchLab: 0.15,
-  airport: 0.25,
-  supplyHub: 0.3,
+type Levels = (economy: number, militaryIndustry: number) => number;
+
+/** How many levels a country starts with. The order is that of the draws. */
+const STARTING_LEVELS: Record<Exclude<BuildingType, 'port'>, Levels | null> = {
+  goodsFactory: (economy) => ceil(1.4 * economy),
+  constructionFactory: (economy) => max(1, ceil(0.15 * economy)),
+  suppliesFactory: (_, militaryIndustry) => max(1, round(0.5 * militaryIndustry)),
+  city: (economy) => max(1, round(0.7 * economy)),
+  researchLab: (economy) => max(1, round(0.15 * economy)),
+  airport: (economy) => max(1, round(0.25 * economy)),
+  supplyHub: (economy) => max(1, round(0.3 * economy)),
+  fort: null,
+  nuclearPlant: null,
 };
 const SHARE_OF_COAST_WITH_PORTS = 0.25;
 const SHARE_OF_LEVELS_IN_HEARTLAND = 0.9;
@@ -39,17 +44,13 @@ export class StartingEconomy {
     const country = this.gameProcessor.COUNTRIES.get(entry.id);
     if (!country) return;
     const { economy = 0, militaryIndustry = 0 } = entry;
-    const concentrate = (type: string, count: number) =>
-      this.addBuildingsToConcentratedProvinces(country, count, type, entry);
-
     addPorts(this, country);
-    concentrate('goodsFactory', ceil(LEVELS_PER_POINT.goodsFactory * economy));
-    concentrate('constructionFactory', max(1, ceil(LEVELS_PER_POINT.constructionFactory * economy)));
-    concentrate('suppliesFactory', levelsOf('suppliesFactory', militaryIndustry));
-    concentrate('city', levelsOf('city', economy));
-    concentrate('researchLab', levelsOf('researchLab', economy));
-    this.addBuildingsToRandomProvinces(country, min(country.provinceSet.size, levelsOf('airport', economy)), 'airport');
-    concentrate('supplyHub', levelsOf('supplyHub', economy));
+    for (const [type, levelsOf] of Object.entries(STARTING_LEVELS)) {
+      if (!levelsOf) continue;
+      const count = levelsOf(economy, militaryIndustry);
+      if (type === 'airport') this.addBuildingsToRandomProvinces(country, min(country.provinceSet.size, count), type);
+      else this.addBuildingsToConcentratedProvinces(country, count, type, entry);
+    }
   }
 
   addBuildingsToConcentratedProvinces(
@@ -86,10 +87,6 @@ export class StartingEconomy {
   findCountryProvinceBlobs(this: WorldSetUp, country: Country): Province[][] {
     return this.gameProcessor.globalAi.findCountryBlobs(country).map((blob) => [...blob]);
   }
-}
-
-function levelsOf(type: keyof typeof LEVELS_PER_POINT, points: number): number {
-  return max(1, round(LEVELS_PER_POINT[type] * points));
 }
 
 /** The cores that the scenario lists, or else the largest connected territory; and the rest. */

@@ -42,6 +42,15 @@ export interface BuildableBuilding extends BuildableBase {
 
 export type BuildableItem = BuildableUnit | BuildableBuilding;
 
+/** The built-in buildings that make a resource. Their rules are in `resources.ts`. */
+export type FactoryType =
+  'constructionFactory' | 'goodsFactory' | 'suppliesFactory' | 'city' | 'researchLab' | 'nuclearPlant';
+
+/** All built-in buildings. What each is worth stands in tables with these keys, so the compiler asks for a new one. */
+export type BuildingType = FactoryType | 'supplyHub' | 'port' | 'fort' | 'airport';
+
+type BuiltInItem = BuildableUnit | (BuildableBuilding & { value: BuildingType });
+
 const { LAND, AIR, WATER } = unitCategories;
 
 /** A build order names its item by index, so the order of these rows is part of the protocol. */
@@ -327,4 +336,4 @@ export const buildableItems: BuildableItem[] = [
     maxBuildingLevel: 10,
     tint: 0xffffff,
   },
-];
+] satisfies BuiltInItem[];

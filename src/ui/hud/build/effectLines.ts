@@ -7,7 +7,7 @@ import type { EconomyActionItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
 import { fillText } from '@/localisation/placeholders';
 import { findText, type StringTable, type TextKey } from '@/localisation/StringTable';
-import type { BuildableBuilding } from '@/simulation/config/buildableItems';
+import type { BuildableBuilding, BuildingType, FactoryType } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { SimpleGainableResource } from '@/simulation/config/resources';
 import { calculateLoanResults, calculateMoneyPrintingResults } from '@/simulation/utilFuncs/money';
@@ -83,7 +83,7 @@ function addSpecialBuildingEffects(building: string, strings: StringTable): Buil
   const resupply = (score: number) =>
     special(menuIconUrl('supplies'), `+${score}`, strings.tooltipProvinceResupplyScore);
   const fortShelter = formatPercent(gameConfig.fortDamageModPerLevel - 1);
-  const lines: Record<string, BuildTooltipLine[]> = {
+  const lines: Record<Exclude<BuildingType, FactoryType>, BuildTooltipLine[]> = {
     fort: [special(menuIconUrl('fort'), fortShelter, strings.tooltipDamageReductionPerLevel)],
     airport: [special(menuIconUrl('airUnits'), strings.tooltipPlusRange, strings.tooltipAircraftRangeExtension)],
     port: [
@@ -92,7 +92,7 @@ function addSpecialBuildingEffects(building: string, strings: StringTable): Buil
     ],
     supplyHub: [resupply(gameConfig.supplyHubResupplyScore)],
   };
-  return lines[building] ?? [];
+  return new Map(Object.entries(lines)).get(building) ?? [];
 }
 
 function efficiencyWarnings(own: Own, strings: StringTable): BuildTooltipLine[] {
