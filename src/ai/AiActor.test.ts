@@ -71,16 +71,23 @@ describe('a computer player', () => {
     expect(actor.getUnitSelectionList().bomber).toBe(bombersOfTheGreat - 10);
   });
 
-  it('mobilises when it runs out of men, a step every half year', () => {
+  it.each([
+    ['mobilises when it runs out of men', 0, 5],
+    ['sends men home when it has plenty and its economy suffers', 1e9, 3],
+  ])('%s, a step every half year', (_, manpower, mobilisationSpeedIndex) => {
     const { game, a, takeOrders } = createPlannedWorld();
-    a.manpower = 0;
-    const steps: number[] = [];
+    Object.assign(a, { manpower, mobilisationSpeedIndex: 4, mobilisationProductionModifier: 0.5 });
+    const steps: unknown[] = [];
     for (let tick = 0; tick < 12_000; tick += 100) {
       game.gameTickCounter = tick;
       actorOf(a).manpowerAi.onTick();
-      if (takeOrders().length > 0) steps.push(tick);
+      steps.push(...takeOrders().map((order) => [tick, order]));
     }
-    expect(steps).toEqual([300, 9600]);
+    const order = { type: actionTypes.SET_MOBILISATION_SPEED, mobilisationSpeedIndex };
+    expect(steps).toMatchObject([
+      [300, order],
+      [9600, order],
+    ]);
   });
 });
 

@@ -14,6 +14,7 @@ import { order, recruit, runUntil, startWar } from '@/simulation/testing/testFor
 import { createEmptyWorld, createTestWorld, present, runTicks } from '@/simulation/testing/testWorld';
 import { classes } from './classes';
 import { components } from './components';
+import { modules } from './modules';
 
 modPresence.isAnyEnabled = true;
 afterEach(() => vi.restoreAllMocks());
@@ -136,4 +137,25 @@ it('the map takes the steps of its classes by name', () => {
 it('the methods of a mixin are found on the component', () => {
   expect(components.gameUI?.methods).toHaveProperty('getResourceTooltip');
   expect(Object.keys(components)).toEqual(expect.arrayContaining(['chatBox', 'basicProgressBar', 'app']));
+});
+
+it("the rules' own functions keep the names by which mods call them", () => {
+  const names = `getBuildableItemIndex getBuildingItems findBuildingItem getMaxLevel getUnitVisualsSource
+    getQueuedBuildingCountInProvince getBuildingTotalLevelInProvince getNonCoreProductionMod
+    calculateBuildingLevelChangeGains getChangeableResourceNames isChangeableResource getResourceLabel
+    isStockpileField getResourceAmount setResourceAmount addResourceAmount canAffordResourceCosts canAfford pay refund
+    calculateCountryStats countUnits getCountryPowerScore calculateAverageDevastation transferProvincesCooldownKey
+    getDiplomaticActionTimeoutTicks canAnswerProposal getProvinceTransferCooldownRemainingTicks
+    getMaxVolunteerDivisions getMaxTransferProvinceCount getProvinceTransferDevastation canTransferProvinceTo
+    getNonAggressionPactDecayProgress getNonAggressionPactDevastationPenalty getEarlyPeaceDevastationPenalty
+    getPeaceTimeoutProgress getPeaceTimeoutDevastationPenalty calculateCasusBelliCost getMaxPuppetCount
+    canShowFormablePuppet canEstablishFormablePuppet canShowFormableProclaim canProclaimFormable calculateAngle
+    angleDifference rotateVector distanceBetweenPoints squaredDistanceBetweenPoints rectangleContains isInsideCircle
+    doRectanglesIntersect findLineIntersectPoint calculateProvinceCenterPos getIdeologyModifier applyIdeologyModifiers
+    applyIdeologyAndTechnologies resetAndReapplyAllModifiers calculateMoneyPrintingResults canPrintMoney
+    calculateLoanResults canAffordLoan canTakeMoreLoans getRemainingLoanSlots calculateBuySellMarketPrice
+    getReformSpeed getReformCost getCivilWarSupport dateToMs getDateMsFromTick getTickTimeForSpeed monthsToTicks
+    daysToTicks yearsToTicks setPrescision capitalizeFirstLetter arraysEqual isRecord hasEntries deepEqualsJsonValue
+    idsOf findByIds getDebugCompareGameState`;
+  expect(Object.keys(modules.utilFuncs)).toEqual(expect.arrayContaining(names.split(/\s+/)));
 });

@@ -16,7 +16,7 @@ import { type Guest, Table } from './testing/Table';
 import { LocalHostTransport } from './transports/localTransports';
 
 const { A, B, C, D } = testCountryIds;
-const { CHAT_MESSAGE, JOIN_GAME, KICK_VOTE, PONG, SELECT_COUNTRY } = messageCodes;
+const { CHAT_MESSAGE, JOIN_GAME, KICK_VOTE, PONG, SELECT_COUNTRY, SELECT_SPECTATE } = messageCodes;
 
 /** The host plays A; Bea, Cy and Dee play B, C and D. */
 function runningGame(session: Partial<GameSession> = {}) {
@@ -273,17 +273,19 @@ describe('silence', () => {
     expect([bea, cy, mute].map(({ closure }) => closure?.code)).toEqual([undefined, 4017, 4017]);
   });
 
-  it('keeps the country of a player who drops out, for two minutes', () => {
-    const { table, bea, cy } = runningGame({ lockCountrySelection: true });
+  it('keeps the country of a player who drops out, for two minutes; he himself gets no other', () => {
+    const { table, bea, cy, dee } = runningGame({ lockCountrySelection: true });
     table.server.stopPingLoop();
-    bea.disconnect();
-    cy.disconnect();
+    for (const guest of [bea, cy, dee]) guest.disconnect();
     const stranger = table.join('Sam');
     stranger.send(SELECT_COUNTRY, B);
     expect([stranger.socket.country, table.join('Cy').socket.country?.id]).toEqual([undefined, C]);
     table.environment.wait(120_000);
     stranger.send(SELECT_COUNTRY, B);
     expect(stranger.socket.country?.id).toBe(B);
+    const returned = table.join('Bea');
+    returned.send(SELECT_COUNTRY, D);
+    expect(returned.socket.country).toBeUndefined();
   });
 });
 
@@ -299,6 +301,20 @@ describe('chat', () => {
     table.world.destroyCountry(present(table.world.COUNTRIES.get(C)));
     bea.send(CHAT_MESSAGE, `too late @${C}`);
     expect([bea, cy, dee].map(linesOf)).toEqual([[], ['all @999', `psst @${C}`], ['all @999']]);
+  });
+
+  it('of a spectator goes to the other spectators', () => {
+    const { table, bea } = runningGame();
+    const [eve, fay] = [table.join('Eve'), table.join('Fay')];
+    for (const watcher of [eve, fay]) watcher.send(SELECT_SPECTATE, null);
+    eve.send(CHAT_MESSAGE, 'B is doomed');
+    expect([bea, fay].map(linesOf)).toEqual([[], ['B is doomed']]);
+  });
+
+  it('votes nobody out who is the host', () => {
+    const { table, bea, cy, dee } = runningGame({ isPublicGame: true });
+    for (const guest of [bea, cy, dee]) guest.send(KICK_VOTE, table.server.hostSocketId);
+    expect(linesOf(bea)).toEqual([]);
   });
 
   it('votes a player out with one ballot an account, and for good', () => {

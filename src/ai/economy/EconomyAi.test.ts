@@ -73,13 +73,11 @@ describe('the economy step', () => {
   it('draws once for every action and ranks the impossible ones last, in list order', () => {
     const { game, actor } = createEconomy('Idle');
     const ranking = actor.economyAi.chooseAction();
-    expect(game.aiRandom.drawCount).toBe(15);
-    expect(ranking.slice(-5).map(({ action, score }) => [action.description, score])).toEqual(
-      ['Naval Units', 'Landing Craft', 'Nuclear Reactor', 'Atomic Bomb', 'Supply Hubs'].map((name) => [
-        `Build ${name}`,
-        -Infinity,
-      ]),
-    );
+    const { actionsList } = actor.economyAi;
+    expect(game.aiRandom.drawCount).toBe(actionsList.length);
+    const impossible = actionsList.filter((action) => action.evaluate() === -Infinity);
+    expect(impossible.map(({ description }) => description)).toContain('Build Atomic Bomb');
+    expect(ranking.slice(-impossible.length).map(({ action }) => action)).toEqual(impossible);
   });
 
   it('tires of what it does, but not of what it cannot pay for', () => {

@@ -64,11 +64,12 @@ describe('an army', () => {
     const { a, at, assign, run } = createCommand();
     const unit = recruit(a, 'motorized', at(1, 1));
     assign([unit]);
-    order(unit, at(0, 1));
+    // Two steps, since a unit on its first one still counts as standing at its post.
+    order(unit, at(0, 0));
     let hasArrived = false;
     for (let tick = 0; tick < 3000 && !hasArrived; tick++) {
       run(1);
-      hasArrived = unit.currentProvince === at(0, 1);
+      hasArrived = unit.currentProvince === at(0, 0);
     }
     run(52);
     expect([hasArrived, destinationOf(unit).id]).toEqual([true, at(1, 1).id]);

@@ -193,6 +193,12 @@ describe('among others', () => {
     transport.receiveMessage(messageCodes.CONNECTED_PLAYER_DISCONNECT, { socketId: 8, disconnectedPlayer: null });
     run();
     expect(game.canSelectCountry(country('A'))).toBe(true);
+    const openAfter = (reselectCountryId: number | null) => {
+      const reservedCountryIds = [testCountryIds.A];
+      transport.receiveMessage(messageCodes.RESERVED_COUNTRIES, { reservedCountryIds, reselectCountryId });
+      return (['A', 'C', 'D'] as const).filter((letter) => game.canSelectCountry(country(letter)));
+    };
+    expect([openAfter(null), openAfter(testCountryIds.C)]).toEqual([['C', 'D'], ['C']]);
     expect(chat.map(({ text }) => text).filter((text) => text.includes('Ann'))).toEqual([
       'Player [Ann] connected',
       expect.stringMatching(/^\[Ann\] selected .*Arland/),

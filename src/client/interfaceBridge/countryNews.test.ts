@@ -159,9 +159,12 @@ describe('notification cards', () => {
     expect(cards).toMatchObject([{ title, isAccepted, textCountry1: { id: c.id } }]);
   });
 
-  it('come for a war on the own country and for no other', () => {
+  it('come for a war on the own country, and for no war or deal of others', () => {
     const { a, b, c, d, cards } = playArland();
     startWar(c, d);
+    d.isHuman = true;
+    approach(b, 'OFFER_ALLIANCE', d);
+    answer(d, true);
     startWar(b, a);
     expect(cards).toMatchObject([
       { title: 'War Declaration', actionType: actionTypes.DECLARE_WAR, country: { id: b.id } },

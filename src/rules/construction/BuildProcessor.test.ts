@@ -2,7 +2,7 @@ import { describe, expect, it, onTestFinished } from 'vitest';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
-import { addBuilding, recruit, startWar } from '@/simulation/testing/testForces';
+import { addBuilding, buildBase, recruit, startWar } from '@/simulation/testing/testForces';
 import { createTestWorld, listen, present, runTicks, type TestWorld } from '@/simulation/testing/testWorld';
 import { getBuildableItemIndex } from '@/simulation/utilFuncs/buildings';
 import { give } from '../testing/orders';
@@ -133,6 +133,14 @@ describe('demolition', () => {
     expect([harbour.buildings.port, ship.isForcedRetreat]).toEqual([1, false]);
     give(b, 'DEMOLISH_BUILDING', site('port', harbour));
     expect([b.portProvinceSet.has(harbour), ship.isForcedRetreat]).toEqual([false, true]);
+  });
+
+  it('of an airfield moves its wings to the next one', () => {
+    const { a, at } = createRichWorld();
+    buildBase('airport', at(0, 0), at(1, 2));
+    const wing = recruit(a, 'fighter', at(0, 0));
+    give(a, 'DEMOLISH_BUILDING', site('airport', at(0, 0)));
+    expect(wing.airportProvince).toBe(at(1, 2));
   });
 });
 

@@ -10,6 +10,7 @@ describe('a step', () => {
     ['of tanks that wait for infantry', ['tank', 'infantry'], [2, 0], [3, 0], 50],
     ['of aircraft that wait for nobody', ['fighter', 'infantry'], [2, 0], [3, 0], 175],
     ['into enemy land', ['motorized'], [2, 0], [1, 0], 105],
+    ['up into the mountains', ['infantry'], [2, 1], [2, 2], 30],
     ['from the mountains into enemy land', ['infantry'], [2, 2], [1, 2], 21],
     ['over a strait into enemy land', ['tank'], [3, 1], [5, 1], 49],
     ['on board', ['infantry'], [3, 0], [4, 0], 35],

@@ -48,6 +48,14 @@ describe('a civil war', () => {
     expect(rebels.aiName).toBe(rebelName ?? a.name);
   });
 
+  it('gives a fallen country that rises again the technologies of the land it rises in', () => {
+    const { game, a, d } = createTestWorld();
+    game.techProcessor.applyTechToCountry(a, game.techProcessor.getTech(101));
+    game.destroyCountry(d);
+    game.startCivilWarFromEvent(a, Communist, 0.5, { rebelCountryId: d.id });
+    expect([d.isCapitulated, [...d.techsUnlockedIdSet]]).toEqual([false, [101]]);
+  });
+
   it('sets later rebels against the earlier ones too', () => {
     const { game, a } = createTestWorld();
     game.startCivilWarFromEvent(a, Communist, 0.01);

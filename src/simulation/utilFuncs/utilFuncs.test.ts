@@ -56,8 +56,15 @@ describe('money', () => {
 
   it('comes back in part from a cancelled order, while men and nuclear fuel come back whole', () => {
     const { game, a } = createTestWorld();
-    const item = { cost: 1000, manpowerCost: 600, supplyCost: 100, nuclearFuelCost: 1, resourceCosts: { ore: 10 } };
-    Object.assign(a, { money: 1000, supplies: 100, nuclearFuel: 1, modResources: { ore: 9 } });
+    const item = {
+      cost: 1000,
+      manpowerCost: 600,
+      supplyCost: 100,
+      costConstruction: 8,
+      nuclearFuelCost: 1,
+      resourceCosts: { ore: 10 },
+    };
+    Object.assign(a, { money: 1000, supplies: 100, construction: 8, nuclearFuel: 1, modResources: { ore: 9 } });
     const { manpower } = a;
     expect(canAfford(a, item)).toBe(false);
     a.modResources.ore = 10;
@@ -66,7 +73,7 @@ describe('money', () => {
     pay(game, a, item);
     expect(a.manpower).toBeCloseTo(manpower - 600);
     refund(game, a, item, 0.25);
-    expect([a.money, a.supplies, a.nuclearFuel, a.modResources.ore]).toEqual([250, 25, 1, 2.5]);
+    expect([a.money, a.supplies, a.construction, a.nuclearFuel, a.modResources.ore]).toEqual([250, 25, 2, 1, 2.5]);
     expect(a.manpower).toBeCloseTo(manpower);
   });
 });

@@ -53,13 +53,15 @@ it.each<[string, () => unknown]>([
 });
 
 it('places build items, and lends the pictures of one mod to the next', () => {
+  const lastOf = (type: string) => gameConfig.buildableItems.findLast((item) => item.type === type)?.value ?? '';
+  const [lastUnit, lastBuilding] = [lastOf('unit'), lastOf('building')];
   unit({ value: 'sloop', category: unitCategories.WATER, aiWeight: 2, attackModifiers: { waterAttack: 70 } });
   setModBaseUrl('https://shell.test/mods/second/main.js');
   unit({ value: 'cutter', visualsFromUnit: 'sloop', placeAfter: 'tank', aiWeight: 0 });
   building({ value: 'mine' });
 
   const after = (value: string) => itemValues()[itemValues().indexOf(value) + 1];
-  expect(['tank', 'atomicBomb', 'nuclearPlant'].map(after)).toEqual(['cutter', 'sloop', 'mine']);
+  expect(['tank', lastUnit, lastBuilding].map(after)).toEqual(['cutter', 'sloop', 'mine']);
   expect(gameConfig.unitAttackModifiers.sloop).toMatchObject({ waterAttack: 70, morale: 100 });
   expect([gameConfig.aiNavalUnitWeights.sloop, 'cutter' in gameConfig.aiUnitWeights]).toEqual([2, false]);
   expect(buildItemIconUrl('cutter')).toBe('https://shell.test/mods/first/icon.png');
