@@ -97,6 +97,7 @@ describe('the economy', () => {
 
   it.each([
     ['takeLoan', 'Take a Loan +120', { netIncome: 1 }],
+    ['takeLoan', 'Take a Loan +120', { maxLoanCount: 0 }],
     ['buyMilitarySupplies', 'Buy 700 135', { money: 13_499 }],
     ['sellConstructionSupplies', 'Sell 300 +65', { construction: 299 }],
   ])('previews %s as "%s" and dims it at %j', async (action, text, shortage) => {
