@@ -64,11 +64,10 @@ export async function crowdTheScreen(page: Page): Promise<void> {
 export async function clearCards(page: Page): Promise<void> {
   await page.waitForFunction(() => {
     window.kestrovaTest.globalEvents.$emit('hide-new-tech-select');
-    const cards = document.querySelectorAll('.floating_card');
-    for (const card of cards) {
-      card.dispatchEvent(new MouseEvent('contextmenu'));
-      card.querySelector<HTMLElement>('button:last-child')?.click();
-    }
-    return cards.length === 0;
+    // One at a time: on a small screen, each that is unfolded folds another.
+    const card = document.querySelector('.floating_card');
+    card?.dispatchEvent(new MouseEvent('contextmenu'));
+    card?.querySelector<HTMLElement>('button:last-child')?.click();
+    return !card;
   });
 }

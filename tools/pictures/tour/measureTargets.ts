@@ -4,7 +4,7 @@ export interface MeasuredTarget {
   /** The space around its middle in which a tap reaches it, measured no further than a finger needs. */
   widthPx: number;
   heightPx: number;
-  /** The classes of the panel that lies over its middle. */
+  /** The classes of the panel that lies over its middle or one of its sides. */
   coveredBy: string[];
 }
 
@@ -18,6 +18,7 @@ export interface MeasuredScreen {
 export function measureTargets(): MeasuredScreen {
   const STEP_PX = 0.5;
   const ENOUGH_PX = 40;
+  const EDGE_PX = 3;
   const visible = { visibilityProperty: true, opacityProperty: true };
   // These are methods because the compiler wraps other functions into a call that the page does not know.
   const look = {
@@ -34,6 +35,14 @@ export function measureTargets(): MeasuredScreen {
         box.left > edge.left - 1 &&
         box.right < edge.right + 1;
       return (!isInside && getComputedStyle(holder).overflowY !== 'visible') || look.isCut(box, holder.parentElement);
+    },
+    coverOf(target: Element, x: number, y: number): string[] {
+      let outermost: string[] = [];
+      const over = document.elementFromPoint(x, y);
+      if (target.contains(over)) return [];
+      for (let cover = over; cover && !cover.contains(target); cover = cover.parentElement)
+        if (cover.classList.length > 0) outermost = [...cover.classList];
+      return outermost;
     },
     reach(target: Element, x: number, y: number, dx: number, dy: number): number {
       let px = 0;
@@ -63,14 +72,19 @@ export function measureTargets(): MeasuredScreen {
     const px = Math.max(-box.left, -box.top, box.right - innerWidth, box.bottom - innerHeight);
     if (px > 0) measured.beyond.push({ className, px });
     const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
-    const over = document.elementFromPoint(x, y);
-    if (!isTarget || !over) continue;
+    if (!isTarget || !document.elementFromPoint(x, y)) continue;
 
     // A tick box is pressed with its line.
     const target = element.closest('label') ?? element;
-    let coveredBy: string[] = [];
-    for (let cover: Element | null = over; cover && !cover.contains(target); cover = cover.parentElement)
-      if (!target.contains(over) && cover.classList.length > 0) coveredBy = [...cover.classList];
+    const spots = [
+      [x, y],
+      [box.left + EDGE_PX, y],
+      [box.right - EDGE_PX, y],
+      [x, box.top + EDGE_PX],
+      [x, box.bottom - EDGE_PX],
+    ] as const;
+    const coveredBy =
+      spots.map(([left, top]) => look.coverOf(target, left, top)).find((cover) => cover.length > 0) ?? [];
     measured.targets.push({
       className,
       widthPx: look.reach(target, x, y, -1, 0) + look.reach(target, x, y, 1, 0),

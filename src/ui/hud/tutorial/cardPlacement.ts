@@ -10,10 +10,8 @@ interface Size {
 /** Shares of the screen's height. */
 const FIRST_TOP = 0.16;
 const MARGIN = 0.02;
-/** What the figures and the clock take of an upright screen. On others it is less than that share. */
-const BARS_UNITS = 14.5;
-
-const firstTop = (screen: Size) => Math.max(FIRST_TOP * screen.height, BARS_UNITS * sizeUnitPx());
+/** What the clock takes of a phone that lies, and with the figures of an upright screen. */
+const CLOCK = { share: 0.185, units: 14.5 };
 
 /** A small screen has no room to spare, so there the card hangs by its right edge and grows to the left. */
 export interface CardAnchor {
@@ -25,11 +23,12 @@ export interface CardAnchor {
 
 /** Right of the middle, where the lessons happen, and left of the news. */
 export function firstPosition(screen: Size): WindowPosition {
-  return { top: firstTop(screen), left: 0.85 * screen.width - 45 * sizeUnitPx() };
+  return { top: FIRST_TOP * screen.height, left: 0.85 * screen.width - 45 * sizeUnitPx() };
 }
 
 export function firstAnchor(screen: Size): CardAnchor {
-  return { right: screen.width, top: firstTop(screen), offscreenBottom: 0 };
+  const top = Math.max(CLOCK.share * screen.height, CLOCK.units * sizeUnitPx());
+  return { right: screen.width, top, offscreenBottom: 0 };
 }
 
 export function anchorAt({ top, left }: WindowPosition, card: Size, screen: Size): CardAnchor {
