@@ -22,6 +22,7 @@ const OPENED = new Set([
   'custom_puppet_panel',
   'diplomacy_container_wrapper',
   'flag_creator',
+  'game_over_backdrop',
   'game_select_dropdown',
   'notification_layer',
   'overlay_backdrop',
