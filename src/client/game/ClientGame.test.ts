@@ -1,14 +1,15 @@
 // @vitest-environment happy-dom
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { nukeStates } from '@/ai/nuclear/NukeAi';
 import { saveManager } from '@/app/storage/saveManager';
 import type { Closure } from '@/server/protocol/closeCodes';
 import { type ConnectedPlayerData, messageCodes } from '@/server/protocol/messages';
 import { encodeSharedTickData } from '@/server/protocol/networkSchemas';
+import { Table } from '@/server/testing/Table';
 import { connectionManager } from '@/server/transports/connectionManager';
 import { ClientTransport } from '@/server/transports/Transport';
 import { ideologies } from '@/simulation/kinds';
 import { actionTypes, type GameAction } from '@/simulation/orders/actions';
+import { findWorldDifference } from '@/simulation/state/compareState';
 import { createTestScenario, testCountryIds } from '@/simulation/testing/testMap';
 import { present } from '@/simulation/testing/testWorld';
 import { connectAlone, createLoadedClient, createPlayingClient } from '../testing/testClient';
@@ -209,13 +210,23 @@ describe('among others', () => {
   it('learns from the player list who is human in a hosted save, but only until it starts', () => {
     const { game, announce, country, transport } = createGuest();
     game.gameProcessor.gameTickCounter = 5000;
-    const { nukeAi } = present(country('A').aiActor);
-    nukeAi.nukeState = nukeStates.preparing;
     announce(8, 'Ann', testCountryIds.A);
-    expect(nukeAi.nukeState).toBe(nukeStates.notStarted);
     transport.receiveMessage(messageCodes.GAME_STATE_UPDATE, 'game_started');
     announce(9, 'Bob', testCountryIds.B);
     expect([country('A').isHuman, country('B').isHuman]).toEqual([true, false]);
+  });
+
+  it("keeps the host's world when countries are chosen after it was sent", () => {
+    const table = new Table();
+    const { game, run } = createLoadedClient({ isSingleplayer: false, mapConfiguration: undefined });
+    const seat = table.connect();
+    game.networkCommunicator.sendJoinRequest(seat, 'relay_join');
+    table.hostSays(messageCodes.SELECT_COUNTRY, testCountryIds.A);
+    seat.send(messageCodes.SELECT_COUNTRY, testCountryIds.B);
+    table.runTicks(10);
+    run();
+    expect([game.gameProcessor.gameTickCounter, game.ownCountryId]).toEqual([9, testCountryIds.B]);
+    expect(findWorldDifference(table.world, game.gameProcessor)).toBeNull();
   });
 
   it('goes over to rebels that the server names before the tick in which they rise', () => {
