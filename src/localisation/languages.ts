@@ -1,7 +1,7 @@
 // The game page carries every table, so that a change of language needs no download and mods can add to any.
 
 import { LANGUAGE_LIST, type Language, type LanguageId } from './languageList';
-import type { StringTable } from './StringTable';
+import type { StringTable, TextKey } from './StringTable';
 import de from './texts/de.json';
 import en from './texts/en.json';
 import es from './texts/es.json';
@@ -18,7 +18,10 @@ export interface LanguageEntry extends Language {
   strings: StringTable;
 }
 
-const TABLES: Record<LanguageId, StringTable> = { en, es, de, fr, pl, pt, tr, lt, uk, zh, ja };
+/** A name for the compiler's error, which then says whose table lacks a text. */
+type TableOf<_Id extends LanguageId> = { [Key in TextKey]: string };
+
+const TABLES: { [Id in LanguageId]: TableOf<Id> } = { en, es, de, fr, pl, pt, tr, lt, uk, zh, ja };
 
 /** The interface languages, in menu order. */
 export const LANGUAGES: LanguageEntry[] = LANGUAGE_LIST.map((language) => ({

@@ -1,7 +1,9 @@
+import { highestFirst } from '@/ai/ordering';
 import { getEnglishStrings } from '@/localisation/languages';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { groupBy } from '@/simulation/utilFuncs/collections';
 import { getDateMsFromTick } from '@/simulation/utilFuncs/time';
 import { reviewGreatPowers } from './greatPowers';
 
@@ -30,5 +32,28 @@ export function keepChronicle(game: GameProcessor): void {
   events.on('onAtomicBombDropped', ({ ownerCountry, currentProvince }) =>
     write(`atomic bomb: ${nameOf(ownerCountry)} on ${currentProvince.name}`),
   );
-  reviewGreatPowers(game, (country, state) => write(`power: ${nameOf(country).padEnd(NAME_WIDTH)} ${state}`));
+  const takeBuilt = countBuilt(game);
+  reviewGreatPowers(game, (country, state) => {
+    write(`power: ${nameOf(country).padEnd(NAME_WIDTH)} ${state}`);
+    const built = takeBuilt(country);
+    if (built) write(`built: ${nameOf(country).padEnd(NAME_WIDTH)} ${built}`);
+  });
+}
+
+/** Answers with what a country has finished since it was last asked for, most first. */
+function countBuilt(game: GameProcessor): (country: Country) => string {
+  const built = new Map<number, string[]>();
+  game.events.on('onBuildFinished', ({ countryId, value }) =>
+    built.set(countryId, [...(built.get(countryId) ?? []), value]),
+  );
+  return ({ id }) => {
+    const counts = [...groupBy(built.get(id) ?? [], (value) => value)].map(([value, all]) => ({
+      value,
+      count: all.length,
+    }));
+    built.delete(id);
+    return highestFirst(counts, ({ count }) => count)
+      .map(({ value, count }) => `${value} ${count}`)
+      .join(', ');
+  };
 }
