@@ -40,6 +40,11 @@ async function replaceFile(file: string, content: Uint8Array | string): Promise<
   await rename(draft, file);
 }
 
+/** Null for a group that has never been made here. */
+export function readMadeFiles(root: string, group: Group): string[] | null {
+  return readStamp(root, group)?.files ?? null;
+}
+
 export function isStale(root: string, group: Group): boolean {
   const stamp = readStamp(root, group);
   return (

@@ -40,7 +40,7 @@ beforeAll(async () => {
   const sign = () => release(['--key', keyFile, '--page', offered, '--min-native', '1.9'], settings);
   const sounds = join(offered, 'assets/sounds');
   renameSync(sounds, `${folder}/sounds`);
-  expect(sign).toThrow('lacks pictures or sounds');
+  expect(sign).toThrow('without all of the sounds');
   renameSync(`${folder}/sounds`, sounds);
   sign();
 }, 2 * BUILD_PATIENCE_MS);

@@ -6,7 +6,7 @@ import { loadEnv } from 'vite';
 import type { UpdateManifest } from '@/app/updates/manifest';
 import { gameVersion } from '@/simulation/version';
 import { groups } from '../../art/groups';
-import { isStale } from '../../art/make';
+import { readMadeFiles } from '../../art/make';
 import { readReleaseId } from '../build/releaseStamp';
 
 export const MANIFEST_FILE = 'manifest.json';
@@ -51,13 +51,11 @@ function refuseWithoutUpdates(folder: string, key: KeyObject): void {
 
 /** The pictures and sounds are made, and a build takes those that are there. */
 function refuseIncomplete(folder: string): void {
-  const missing = readdirSync(join(REPOSITORY, 'assets'), { recursive: true, encoding: 'utf8' }).find(
-    (path) => !existsSync(join(folder, 'assets', path)),
-  );
-  if (missing || groups.some((group) => isStale(REPOSITORY, group)))
-    throw new Error(
-      `${folder} lacks pictures or sounds${missing ? `, such as ${missing}` : ''}. Build it again with "npm run build".`,
-    );
+  for (const group of groups) {
+    const files = readMadeFiles(REPOSITORY, group);
+    if (files?.every((file) => existsSync(join(folder, 'assets', file)))) continue;
+    throw new Error(`${folder} was built without all of the ${group.name}. Build it again with "npm run build".`);
+  }
 }
 
 export function signBuild(folder: string, keyFile: string, minNativeVersion: string): UpdateManifest {
