@@ -3,6 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { build } from 'esbuild';
 import { expect, it, onTestFinished } from 'vitest';
+import { mapValues } from './drawing/picture';
+import { remembered } from './drawing/remembered';
 import { type Group, groups } from './groups';
 import { isStale, make } from './make';
 
@@ -52,6 +54,24 @@ it("removes what a group no longer makes, and leaves others' files alone", async
   write('tank');
   await make(root, group);
   expect(['tank', 'ship', 'map'].filter((name) => existsSync(asset(name)))).toEqual(['tank', 'map']);
+});
+
+it('makes only those pictures anew that a change touches', async () => {
+  const { root, group, write } = createProject();
+  const drawn: string[] = [];
+  const draw = (word: string) => async () => {
+    drawn.push(word);
+    return Buffer.from(word);
+  };
+  const load = async () => {
+    const { files } = await group.load();
+    return { files: () => mapValues(files(), (_, word) => () => remembered([word], draw(word))) };
+  };
+  for (const words of ['tank ship', 'tank plane', 'tank ship']) {
+    write(words);
+    await make(root, { ...group, load });
+  }
+  expect(drawn).toEqual(['tank', 'ship', 'plane', 'ship']);
 });
 
 it('stays stale after a failure', async () => {

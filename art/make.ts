@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { mkdir, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
+import { packResults, recallResults } from './drawing/remembered';
 import type { Group } from './groups';
 
 /** What a group was last made from, and what came of it. */
@@ -11,6 +12,7 @@ interface Stamp {
 }
 
 const stampFile = (root: string, group: Group) => join(root, '.cache/art', `${group.name}.json`);
+const resultsFile = (root: string, group: Group) => join(root, '.cache/art', `${group.name}.results`);
 const assetFile = (root: string, file: string) => join(root, 'assets', file);
 
 function filesUnder(path: string): string[] {
@@ -55,6 +57,7 @@ export function isStale(root: string, group: Group): boolean {
 /** Writes a group's files, removes those that it no longer makes, and returns their number. */
 export async function make(root: string, group: Group): Promise<number> {
   const sources = hashOfSources(root, group);
+  recallResults(resultsFile(root, group));
   const files = (await group.load()).files();
   await Promise.all(
     Object.entries(files).map(async ([file, content]) => replaceFile(assetFile(root, file), await content())),
@@ -64,6 +67,7 @@ export async function make(root: string, group: Group): Promise<number> {
   await Promise.all(dropped.map((file) => rm(assetFile(root, file), { force: true })));
 
   const stamp: Stamp = { sources, files: Object.keys(files) };
+  await replaceFile(resultsFile(root, group), packResults());
   await replaceFile(stampFile(root, group), JSON.stringify(stamp));
   return stamp.files.length;
 }

@@ -1,4 +1,5 @@
 import sharp, { type Sharp } from 'sharp';
+import { remembered } from './remembered';
 import { group, move, type Svg, svgDocument } from './svg';
 
 export interface Picture {
@@ -17,11 +18,18 @@ export interface Pixels {
   height: number;
 }
 
+export const LIBRARY_VERSIONS = JSON.stringify(sharp.versions);
+
+async function render(svg: string): Promise<Sharp> {
+  const draw = () => sharp(Buffer.from(svg), { unlimited: true }).png({ compressionLevel: 1 }).toBuffer();
+  return sharp(await remembered([LIBRARY_VERSIONS, svg], draw), { unlimited: true });
+}
+
 export function picture(width: number, height: number, ...body: Svg[]): Picture {
   return {
     width,
     height,
-    draw: () => sharp(Buffer.from(svgDocument(width, height, group(...body))), { unlimited: true }),
+    draw: () => render(svgDocument(width, height, group(...body))),
   };
 }
 

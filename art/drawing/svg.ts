@@ -1,5 +1,7 @@
 /** A small vocabulary for writing SVG. A shape without a colour takes that of the `paint` around it. */
 
+import { createHash } from 'node:crypto';
+
 export type Svg = string;
 export type Point = readonly [x: number, y: number];
 type Attributes = Record<string, string | number | undefined>;
@@ -13,13 +15,16 @@ const definitions = new Map<string, Svg>();
 
 /** Keeps a gradient, mask or filter for the documents that refer to it, and returns the reference. */
 export function define(tag: string, attributes: Attributes, ...children: Svg[]): string {
-  const id = `def${definitions.size}`;
+  // Named after what it is, so that a document changes only with its own parts.
+  const id = `def${createHash('sha1')
+    .update(element(tag, attributes, ...children))
+    .digest('hex')}`;
   definitions.set(id, element(tag, { id, ...attributes }, ...children));
   return `url(#${id})`;
 }
 
 function definitionsUsedBy(svg: Svg, found = new Set<Svg>()): Set<Svg> {
-  for (const [, id = ''] of svg.matchAll(/url\(#(def\d+)\)/g)) {
+  for (const [, id = ''] of svg.matchAll(/url\(#(def\w+)\)/g)) {
     const definition = definitions.get(id);
     if (definition && !found.has(definition)) definitionsUsedBy(definition, found.add(definition));
   }
