@@ -9,6 +9,7 @@ import { actionTypes } from '@/simulation/orders/actions';
 import { recruit, runUntil, startWar } from '@/simulation/testing/testForces';
 import { createTestScenario, testCountryIds } from '@/simulation/testing/testMap';
 import { createEmptyWorld, present } from '@/simulation/testing/testWorld';
+import { yearsToTicks } from '@/simulation/utilFuncs/time';
 import { actorOf, createPlannedWorld, restoreConfigAfterEach } from '../testing/statecraft';
 import { chooseInStoryEvent } from './answers';
 
@@ -153,6 +154,31 @@ describe('an initiative', () => {
       { type: actionTypes.TRANSFER_PROVINCES, targetCountryId: b.id, provinceIds: [at(0, 1).id] },
     ]);
     expect(step(a)).toEqual([]);
+  });
+
+  it('neither gives land nor offers peace at the price of more devastation than it can bear', () => {
+    const { game, a, b, c, at } = createPlannedWorld();
+    const { diplomacyAi } = actorOf(a);
+    const layWaste = (devastation: number) => {
+      for (const province of a.provinceSet) province.devastation = devastation;
+    };
+    vi.spyOn(diplomacyAi, 'getProposalScore').mockImplementation((_, type) =>
+      type === actionTypes.OFFER_PEACE ? 0 : -0.01,
+    );
+    game.diplomacyProcessor.addNewAlliance(a, b);
+    at(0, 1).coreCountryIdSet = new Set([b.id]);
+    layWaste(0.14);
+    expect(step(a)).toEqual([]);
+    diplomacyAi.tickLastOfferedAllyCoreProvinces = -gameConfig.aiAllyCoreTransferTimeoutTicks;
+    layWaste(0.12);
+    expect(step(a)).toMatchObject([{ type: actionTypes.TRANSFER_PROVINCES }]);
+
+    startWar(c, a);
+    layWaste(0.06);
+    expect(step(a)).toEqual([]);
+    game.gameTickCounter += yearsToTicks(gameConfig.earlyPeaceDecayYears);
+    layWaste(0.9);
+    expect(step(a)).toMatchObject([{ type: actionTypes.OFFER_PEACE }]);
   });
 });
 

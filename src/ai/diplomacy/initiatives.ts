@@ -6,8 +6,12 @@ import type { Country } from '@/simulation/countries/Country';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
 import { actionTypes, type GameOrder } from '@/simulation/orders/actions';
-import { countUnits } from '@/simulation/utilFuncs/countryStats';
-import { getMaxTransferProvinceCount, getMaxVolunteerDivisions } from '@/simulation/utilFuncs/diplomacy';
+import { calculateAverageDevastation, countUnits } from '@/simulation/utilFuncs/countryStats';
+import {
+  getMaxTransferProvinceCount,
+  getMaxVolunteerDivisions,
+  getProvinceTransferDevastation,
+} from '@/simulation/utilFuncs/diplomacy';
 import { findByIds } from '@/simulation/utilFuncs/values';
 import { findHighest, findHighestThenLowestId } from '../ordering';
 import {
@@ -34,6 +38,9 @@ const GIFTS = {
   supplies: { resourceType: 1, gains: 50, least: 500 },
 };
 const WELL_SUPPLIED = 1500;
+
+/** A country that its own diplomacy lays waste beyond this loses its income, and may never recover. */
+const BEARABLE_DEVASTATION = 0.15;
 
 /** An initiative that is chosen now and ordered later, behind the answers of the same step. */
 export interface DeferredAction {
@@ -188,7 +195,9 @@ function* listApproachesTo(other: Country, ai: DiplomacyAi): Generator<Approach>
   const hasEmbargo = own.countriesEmbargoingSet.has(other);
 
   if (own.isAtWarWith(other)) {
-    if (wants(actionTypes.OFFER_PEACE)) yield actionTypes.OFFER_PEACE;
+    const { diplomacyProcessor } = ai.gameProcessor;
+    if (wants(actionTypes.OFFER_PEACE) && canBear(own, diplomacyProcessor.getPriceOfPeace(own, other)))
+      yield actionTypes.OFFER_PEACE;
     return;
   }
   if (own.isAlliedWith(other)) {
@@ -201,6 +210,10 @@ function* listApproachesTo(other: Country, ai: DiplomacyAi): Generator<Approach>
     if (!own.countriesGuaranteeingSet.has(other) && wants(GUARANTEE)) yield GUARANTEE;
   }
   if (hasEmbargo && regrets(DECLARE_EMBARGO)) yield actionTypes.OFFER_END_EMBARGO;
+}
+
+function canBear(own: Country, devastation: number): boolean {
+  return devastation <= 0 || calculateAverageDevastation(own) + devastation <= BEARABLE_DEVASTATION;
 }
 
 /** Supplies when the receiver lacks them, else money. */
@@ -229,6 +242,9 @@ function planCoreReturn(own: Country): OrderAtCountry | undefined {
   }
   const largest = findHighestThenLowestId(claims, ({ provinceIds }) => provinceIds.length || -Infinity);
   if (!largest || largest.provinceIds.length === own.provinceSet.size) return undefined;
-  const provinceIds = largest.provinceIds.slice(0, getMaxTransferProvinceCount(own));
+  const provinceIds = largest.provinceIds
+    .slice(0, getMaxTransferProvinceCount(own))
+    .filter((_, index) => canBear(own, getProvinceTransferDevastation(index + 1)));
+  if (provinceIds.length === 0) return undefined;
   return { type: actionTypes.TRANSFER_PROVINCES, targetCountryId: largest.id, provinceIds };
 }

@@ -141,9 +141,13 @@ export class Wars {
   }
 
   applyEarlyPeaceDevastation(this: DiplomacyProcessor, country: Country, other: Country): void {
+    devastateCountry(country, this.getPriceOfPeace(country, other));
+  }
+
+  /** The devastation that an offer of peace costs a country now. */
+  getPriceOfPeace(this: DiplomacyProcessor, country: Country, other: Country): number {
     const war = this.getWarBetween(country, other);
-    if (!war) return;
-    devastateCountry(country, getEarlyPeaceDevastationPenalty(this.gameProcessor.gameTickCounter - war.warStartTick));
+    return war ? getEarlyPeaceDevastationPenalty(this.gameProcessor.gameTickCounter - war.warStartTick) : 0;
   }
 
   applyPeaceTimeoutDevastation(this: DiplomacyProcessor, country: Country, other: Country): void {
