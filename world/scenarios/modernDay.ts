@@ -25,6 +25,16 @@ const BUILDING_SITES = {
   nuclearPlant: 'Knoxville, Chelyabinsk, Lanzhou, Newcastle, Valence, Mumbai',
   // Every level of port brings ships.
   port: 'Norfolk 2, San Diego 2, Shanghai 2, Qingdao 2, Guangzhou 2, Tianjin 2, Dalian 2, Tokyo 2, Mumbai 2',
+  // A great power arms by what it earns, and falls when it cannot feed and supply what it has armed.
+  city: `Moscow 12, Leningrad 12, Novosibirsk 12, Yekaterinburg 12, Kazan 12, Chelyabinsk 12, Omsk 12, Samara 12,
+    Rostov 12, Ufa 12, Krasnoyarsk 12,
+    Shanghai 8, Beijing 8, Guangzhou 8, Chongqing 8, Tianjin 8, Wuhan 8, Chengdu 8, Nanjing 8, Shenyang 8,
+    New York 6, Los Angeles 6, Chicago 6, Houston 6, Dallas 6, Philadelphia 6, San Francisco 6, Atlanta 6,
+    London 10, Birmingham 10, Leeds 10, Glasgow 10, Liverpool 10`,
+  suppliesFactory: `Moscow 3, Leningrad 3, Novosibirsk 3, Yekaterinburg 3, Kazan 3, Chelyabinsk 3, Omsk 3, Samara 3,
+    Rostov 3, Ufa 3, Krasnoyarsk 3,
+    Shanghai 3, Beijing 3, Guangzhou 3, Chongqing 3, Tianjin 3, Wuhan 3, Chengdu 3, Nanjing 3, Shenyang 3,
+    New York, Los Angeles, Chicago, Houston, Dallas, Philadelphia, San Francisco, Atlanta`,
 };
 
 export function makeModernDay(lands: Lands): MapConfiguration {

@@ -17,12 +17,11 @@ const PACTS = [
   'italy hungary austria',
   'estonia latvia lithuania',
   'latvia lithuania',
-  'uk portugal',
 ];
 const GUARANTEES = [
   'uk france iraq portugal oman',
   'france czechoslovakia poland',
-  'usa cuba panama haiti dominican_republic nicaragua liberia',
+  'usa cuba panama haiti dominican_republic nicaragua liberia brazil',
 ];
 const PUPPETS = ['uk british_raj egypt', 'japan manchukuo', 'russia mongolia', 'usa philippines'];
 

@@ -29,6 +29,7 @@ const AROUND_PEKING = '113.5 38.3, 113.5 41.5, 120 41.5, 120 38.3';
 const CHINAS_OTHER_ALLIES = ['usa', 'philippines', 'canada', 'australia', 'new_zealand', 'south_africa'];
 const JAPANS_WAR_INDUSTRY = ['Niigata', 'Kanazawa', 'Nagano', 'Akita', 'Morioka', 'Asahikawa'];
 const LEND_LEASE_SITES = ['Edinburgh', 'Aberdeen', 'Swansea'];
+const FREE_FRENCH_SITES = ['Algiers', 'Casablanca', 'Dakar', 'Tunis'];
 
 /** From the incident near Peking to the war in the Pacific. */
 export function asianEvents(lands: Lands): EventDefinition[] {
@@ -118,6 +119,7 @@ function americaAtWar(lands: Lands): EventEffect[] {
     build('usa', 'goodsFactory', 20, site('Detroit')),
     build('usa', 'suppliesFactory', 20, site('Cleveland')),
     grant('usa', 'supplies', 20_000),
+    grant('russia', 'supplies', 30_000),
   ];
   // The bomb must still be researched. A computer player hardly ever builds a reactor,
   // and no bomb without supplies to spare.
@@ -129,6 +131,9 @@ function americaAtWar(lands: Lands): EventEffect[] {
   const islandEconomies = [
     ...JAPANS_WAR_INDUSTRY.map((name) => build('japan', 'goodsFactory', 12, site(name))),
     ...LEND_LEASE_SITES.flatMap((name) => ['goodsFactory', 'city'].map((type) => build('uk', type, 10, site(name)))),
+    ...FREE_FRENCH_SITES.flatMap((name) =>
+      ['goodsFactory', 'city'].map((type) => build('france', type, 10, site(name))),
+    ),
   ];
   return [...arsenal, ...allies, ...atomicProject, ...islandEconomies];
 }

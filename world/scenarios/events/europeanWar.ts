@@ -28,6 +28,8 @@ import {
 
 /** Where the Soviet Union moves its people, and from where it pays its army once the west is lost. */
 const EVACUATION_SITES = ['Kazan', 'Samara', 'Perm', 'Ufa', 'Yekaterinburg', 'Chelyabinsk', 'Omsk', 'Tashkent'];
+const GERMAN_WAR_ECONOMY = ['Berlin', 'Hamburg', 'Munich', 'Cologne', 'Leipzig', 'Stuttgart'];
+const ITALIAN_WAR_ECONOMY = ['Rome', 'Milan', 'Turin', 'Bologna', 'Florence'];
 
 /** From the pact with Moscow to the attack on it. */
 export function europeanWarEvents(lands: Lands): EventDefinition[] {
@@ -70,13 +72,18 @@ function pactWithMoscow(lands: Lands): EventDefinition[] {
 function campaigns(lands: Lands): EventDefinition[] {
   const lowCountries = ['netherlands', 'belgium', 'luxembourg'];
   // Until now Germany holds back, or its computer player would start the war a year early.
-  const goToWar = [setAggressiveness('germany', 1), raiseTroops('germany', 8)];
+  const goToWar = [setAggressiveness('germany', 1), raiseTroops('germany', 8), grant('germany', 'supplies', 15_000)];
   // A peaceable computer player walks out on its distant allies, and every such exit devastates it.
-  const endOfAppeasement = ['uk', 'france'].map((key) => setAggressiveness(key, 0.5));
+  const endOfAppeasement = ['uk', 'france'].map((key) => setAggressiveness(key, 0.4));
   const sovietReserves = [
     raiseTroops('russia', 18),
     grant('russia', 'supplies', 16_000),
     ...EVACUATION_SITES.map((name) => build('russia', 'city', 20, lands.named(name).id)),
+  ];
+  const axisReserves = [
+    grant('germany', 'supplies', 9_000),
+    ...GERMAN_WAR_ECONOMY.map((name) => build('germany', 'city', 8, lands.named(name).id)),
+    ...ITALIAN_WAR_ECONOMY.map((name) => build('italy', 'city', 8, lands.named(name).id)),
   ];
   return [
     decision(
@@ -101,7 +108,7 @@ function campaigns(lands: Lands): EventDefinition[] {
           ...lowCountries.flatMap(allyWithBritain),
           ...endOfAppeasement,
           raiseTroops('germany', 12),
-          grant('germany', 'supplies', 2000),
+          grant('germany', 'supplies', 25_000),
         ],
         ['maginot', 0, grant('germany', 'supplies', 4000), raiseTroops('germany', 12)],
       ],
@@ -131,7 +138,7 @@ function campaigns(lands: Lands): EventDefinition[] {
         owns('germany', lands.named('Warsaw').id),
       ],
       [
-        ['barbarossa', 1, ...attack('germany', 'russia'), ...sovietReserves],
+        ['barbarossa', 1, ...attack('germany', 'russia'), ...sovietReserves, ...axisReserves],
         ['sealion', 0, ...attack('germany', 'uk'), grant('germany', 'supplies', 2000)],
         [
           'felix',
