@@ -10,6 +10,8 @@ import { stopRendering } from './support/sparingDrawing';
 
 const LYING = PHONE.viewport;
 const UPRIGHT = UPRIGHT_PHONE.viewport;
+/** What a browser's own bars leave of it. */
+const UPRIGHT_WITH_BARS = { ...UPRIGHT, height: 664 };
 
 let game: Visit;
 let page: Page;
@@ -34,14 +36,18 @@ const countOutOfReach = (selector: string) =>
       }).length,
   );
 
+async function turnTo(size: typeof UPRIGHT): Promise<void> {
+  await page.setViewportSize(size);
+  await page.waitForFunction(({ width, height }) => innerWidth === width && innerHeight === height, size);
+}
+
 const openDiplomacy = (countryId: number = countryIds.poland) =>
   page.evaluate((id) => window.kestrovaTest.globalEvents.$emit('click-country-show-diplomacy-menu', id), countryId);
 
 it('keeps every heading in view when five cards and the technologies arrive together, also after a turn', async () => {
   await crowdTheScreen(page);
   for (const size of [UPRIGHT, LYING]) {
-    await page.setViewportSize(size);
-    await page.waitForFunction((width) => window.innerWidth === width, size.width);
+    await turnTo(size);
     await expect.poll(() => countOutOfReach('.card_header, .tech_menu_title, .floating_card button:visible')).toBe(0);
   }
   const folded = await page.locator('.is_blow.is_folded').first().elementHandle();
@@ -60,8 +66,11 @@ it('leaves five technologies, the clock and all that commands units free, whatev
   });
   await crowdTheScreen(page);
   expect(await page.locator('.tech_card').count()).toBe(5);
-  const controls = '.tech_card, .tech_reroll, .unit_control, .army_button, .build_tab_button';
-  await expect.poll(() => countOutOfReach(`${controls}, .speed_button, .resource_counter`)).toBe(0);
+  const controls = '.tech_reroll, .unit_control, .army_button, .build_tab_button, .speed_button, .resource_counter';
+  await expect.poll(() => countOutOfReach(`.tech_card, ${controls}`)).toBe(0);
+  await turnTo(UPRIGHT_WITH_BARS);
+  await expect.poll(() => countOutOfReach(`.tech_card:nth-child(-n + 3), ${controls}`)).toBe(0);
+  await turnTo(LYING);
   await clearCards(page);
   await page.evaluate(() => window.kestrovaTest.clientGame.inputManager.unselectEverything(true));
 });
