@@ -21,7 +21,7 @@ const FLAGS = ['art/flags', 'src/app/assets/flagImages.ts', ...versionsOf('flag-
 const CHANCE = [
   'src/simulation/maths/detMat.ts',
   'src/simulation/maths/random.ts',
-  'src/simulation/utilFuncs/collections.ts',
+  'src/simulation/foundations/collections.ts',
   ...versionsOf('seedrandom'),
 ];
 const WORLD = ['assets/world/world.json', 'assets/world/builtInScenario1936.json', 'src/simulation/kinds.ts'];

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { mkdir, readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { InstalledMod } from '@/app/shells/launcherBridge';
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import { FileShelf, type ShelvedFile } from '../services/site/FileShelf';
 import { KeptList } from './KeptList';
 

@@ -1,13 +1,13 @@
 // These judge the committed files, so they need neither the maker nor its sources.
 import { describe, expect, it } from 'vitest';
 import { isPointInPolygon } from '@/client/map/labelGeometry';
+import { sumOf } from '@/simulation/foundations/collections';
 import { provinceTypes } from '@/simulation/kinds';
+import { calculateProvinceCenterPos } from '@/simulation/maths/geometry';
 import type { Province } from '@/simulation/provinces/Province';
 import type { MapPoint, WorldMapProvince } from '@/simulation/provinces/worldData';
 import { readBuiltInMap } from '@/simulation/testing/builtInWorld';
 import { createEmptyWorld, present } from '@/simulation/testing/testWorld';
-import { sumOf } from '@/simulation/utilFuncs/collections';
-import { calculateProvinceCenterPos } from '@/simulation/utilFuncs/geometry';
 import { signedArea } from './map/geometry';
 
 const data = readBuiltInMap();

@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest';
-import { highestFirst } from '@/ai/ordering';
 import { flagConstructorIcon, historicalFlags } from '@/app/assets/flagImages';
 import { findCountryProvinceBlobs, findHomeBlob } from '@/client/countries/labelPlacement';
 import english from '@/localisation/texts/en.json';
 import type { Country } from '@/simulation/countries/Country';
+import { highestFirst } from '@/simulation/foundations/ordering';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { unitCategories } from '@/simulation/kinds';
 import { hasPort } from '@/simulation/movement/terrain';

@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path';
 import type { Page } from 'playwright-core';
 import type { LiveUpdater, PhoneShell } from '@/app/shells/phoneShell';
 import { createPhoneFilesystem } from '@/app/storage/testing/folderShells';
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import { pageRoutes } from '../../services/site/fileRoutes';
 
 declare global {

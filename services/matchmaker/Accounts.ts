@@ -2,7 +2,7 @@ import { createHash, randomBytes, randomInt, randomUUID } from 'node:crypto';
 import Database from 'libsql';
 import { MAX_NAME_LENGTH } from '@/server/playerNames';
 import type { User } from '@/server/protocol/lobby';
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import { foldName } from './foldText';
 
 const TOKEN_BYTES = 32;

@@ -4,7 +4,7 @@ import type { Context, MiddlewareHandler } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { HTTPException } from 'hono/http-exception';
 import type { User } from '@/server/protocol/lobby';
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import type { Households } from '../limits/Households';
 import type { Accounts } from './Accounts';
 import type { JsonBytes } from './RecentAnswers';

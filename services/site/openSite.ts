@@ -5,7 +5,7 @@ import type { Duplex } from 'node:stream';
 import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
 import { RELAY_PATH } from '@/server/protocol/lobby';
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 
 /** The largest scenario on the slowest line that a page waits for. Headers still have to come within a minute. */
 const REQUEST_TIMEOUT_MS = 40 * 60 * 1000;

@@ -1,13 +1,13 @@
+import { findNeighbourCountries } from '@/simulation/analysis/blobs';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { idsOf } from '@/simulation/foundations/values';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { createRandom, type Draw, pickRandom, type SeededRandom } from '@/simulation/maths/random';
 import { actionTypes, type GameOrder } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { idsOf } from '@/simulation/utilFuncs/values';
 import { AirUnitsAi, type AirUnitsAiRecord } from './air/AirUnitsAi';
-import { findNeighbourCountries } from './analysis/blobs';
 import { DiplomacyAi, type DiplomacyAiRecord } from './diplomacy/DiplomacyAi';
 import { EconomyAi, type EconomyAiRecord } from './economy/EconomyAi';
 import { TroopsAi, type TroopsAiRecord } from './land/TroopsAi';

@@ -1,7 +1,7 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { detMat } from '@/simulation/maths/detMat';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { monthsToTicks } from '@/simulation/maths/time';
 
 const REFRESH_INTERVAL_TICKS = 100;
 const FULL_DRAMA = 100;

@@ -1,8 +1,8 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { countOf } from '@/simulation/foundations/collections';
 import { detMat } from '@/simulation/maths/detMat';
+import { monthsToTicks } from '@/simulation/maths/time';
 import { actionTypes } from '@/simulation/orders/actions';
-import { countOf } from '@/simulation/utilFuncs/collections';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import type { AiActor } from './AiActor';
 import { Planner } from './Planner';
 

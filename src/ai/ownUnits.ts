@@ -1,6 +1,6 @@
 import type { Country } from '@/simulation/countries/Country';
+import { findByIds } from '@/simulation/foundations/values';
 import type { Unit } from '@/simulation/units/Unit';
-import { findByIds } from '@/simulation/utilFuncs/values';
 
 export function filterOwnUnits(country: Country, isWanted: (unit: Unit) => boolean): Unit[] {
   const units: Unit[] = [];

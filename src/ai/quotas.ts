@@ -1,10 +1,11 @@
 // How a number of units is shared out over places, and which unit goes where.
+
+import { sumOf } from '@/simulation/foundations/collections';
+import { highestFirst } from '@/simulation/foundations/ordering';
 import { detMat } from '@/simulation/maths/detMat';
 import { findNearest } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { sumOf } from '@/simulation/utilFuncs/collections';
-import { highestFirst } from './ordering';
 
 export type Weighted<Place> = readonly [place: Place, weight: number];
 

@@ -1,23 +1,23 @@
 import { mapModes } from '@/app/mapModes';
 import { sound } from '@/app/sound/sound';
+import * as diplomacy from '@/rules/diplomacy/terms';
+import * as costFuncs from '@/rules/economy/costs';
+import * as money from '@/rules/economy/money';
+import * as changeableResources from '@/rules/events/changeableResources';
 import { techTree } from '@/rules/technology/techTree';
+import * as formables from '@/rules/upheaval/formables';
+import * as reforms from '@/rules/upheaval/reformPace';
 import { allDifficultyModifiers, getDifficultyName } from '@/simulation/config/difficulties';
+import * as countryStats from '@/simulation/countries/countryStats';
+import * as ideologyModifiers from '@/simulation/countries/ideologyModifiers';
+import * as values from '@/simulation/foundations/values';
 import { DIFFICULTY, ideologies, provinceTypes } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
+import * as geometry from '@/simulation/maths/geometry';
+import * as time from '@/simulation/maths/time';
 import { actionTypes } from '@/simulation/orders/actions';
+import * as buildings from '@/simulation/provinces/buildings';
 import { getDebugCompareGameState } from '@/simulation/state/compareState';
-import * as buildings from '@/simulation/utilFuncs/buildings';
-import * as changeableResources from '@/simulation/utilFuncs/changeableResources';
-import * as costFuncs from '@/simulation/utilFuncs/costFuncs';
-import * as countryStats from '@/simulation/utilFuncs/countryStats';
-import * as diplomacy from '@/simulation/utilFuncs/diplomacy';
-import * as formables from '@/simulation/utilFuncs/formables';
-import * as geometry from '@/simulation/utilFuncs/geometry';
-import * as ideologyModifiers from '@/simulation/utilFuncs/ideologyModifiers';
-import * as money from '@/simulation/utilFuncs/money';
-import * as reforms from '@/simulation/utilFuncs/reforms';
-import * as time from '@/simulation/utilFuncs/time';
-import * as values from '@/simulation/utilFuncs/values';
 
 const SOUND_OPERATIONS = [
   'getUnitMoveOrderSound',

@@ -1,15 +1,15 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { IdCollection } from '@/simulation/foundations/IdCollection';
 import { include } from '@/simulation/foundations/include';
+import { isRecord } from '@/simulation/foundations/values';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { actionTypes } from '@/simulation/orders/actions';
-import { isRecord } from '@/simulation/utilFuncs/values';
 import { gameVersion } from '@/simulation/version';
-import { type CountryReservation, CountryReservations } from './CountryReservations';
+import { type CountryReservation, CountryReservations } from './countryReservations';
 import type { Cancel, ServerEnvironment } from './environment';
 import { ServerGame } from './game/ServerGame';
 import { JoinQueue } from './JoinQueue';
-import { PingLoop } from './PingLoop';
+import { PingLoop } from './pingLoop';
 import { validatePlayerName } from './playerNames';
 import { type Closure, closures } from './protocol/closeCodes';
 import { type MatchmakerUpdateMessage, messageCodes, type ServerCode, type ServerMessages } from './protocol/messages';

@@ -1,6 +1,6 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { getTickTimeForSpeed } from '@/simulation/utilFuncs/time';
+import { getTickTimeForSpeed } from '@/simulation/maths/time';
 import { pageEnvironment, type ServerEnvironment } from './environment';
 import { GameServer } from './GameServer';
 import type { HostMigrationData, MigratedPlayer } from './game/migration';

@@ -1,6 +1,6 @@
 import type { Country } from './countries/Country';
+import { someOf } from './foundations/collections';
 import type { GameProcessor } from './GameProcessor';
-import { someOf } from './utilFuncs/collections';
 
 export const FIRST_ID = 10;
 /** Orders name units, build orders, proposals and story events in 16 bits. */

@@ -10,10 +10,10 @@ import { createMenuEntries } from '@/rules/diplomacy/menuEntries';
 import { statusDisplays } from '@/rules/diplomacy/statusDisplays';
 import { techTree } from '@/rules/technology/techTree';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { capitalizeFirstLetter as capitalized } from '@/simulation/foundations/values';
 import { ideologies } from '@/simulation/kinds';
 import { actionTypes } from '@/simulation/orders/actions';
 import { createTestWorld } from '@/simulation/testing/testWorld';
-import { capitalizeFirstLetter as capitalized } from '@/simulation/utilFuncs/values';
 
 const variants = createMenuEntries().flatMap(({ primary, toggled }) => (toggled ? [primary, toggled] : [primary]));
 const technologies = [...techTree.values()];

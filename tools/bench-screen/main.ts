@@ -6,7 +6,7 @@
 import { parseArgs } from 'node:util';
 import type { Page } from 'playwright-core';
 import { graphicsLevels } from '@/app/device/graphicsLevel';
-import { yearsToTicks } from '@/simulation/utilFuncs/time';
+import { yearsToTicks } from '@/simulation/maths/time';
 import { visit } from '../../e2e/support/browser';
 import { countryIds, lookAt, setGraphicsLevel, startGame } from '../../e2e/support/game';
 import { serveTestSite } from '../../e2e/support/testSite';

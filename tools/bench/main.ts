@@ -1,6 +1,6 @@
 // npm run bench [-- --scenario fixture|1936|modern] [--ticks N] [--skip N] [--seed TEXT] [--movement]
 import { parseArgs } from 'node:util';
-import { yearsToTicks } from '@/simulation/utilFuncs/time';
+import { yearsToTicks } from '@/simulation/maths/time';
 import { runTool, wholeNumber } from '../commandLine';
 import { readScenario, startWorld } from '../worlds';
 import { benchMovement } from './movement';

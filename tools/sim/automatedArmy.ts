@@ -1,7 +1,7 @@
-import { findNeighbourCountries } from '@/ai/analysis/blobs';
-import { lowestFirst } from '@/ai/ordering';
 import { ArmyAutomation } from '@/client/armies/ArmyAutomation';
 import type { Guest } from '@/server/testing/Table';
+import { findNeighbourCountries } from '@/simulation/analysis/blobs';
+import { lowestFirst } from '@/simulation/foundations/ordering';
 import { unitCategories } from '@/simulation/kinds';
 import { actionTypes } from '@/simulation/orders/actions';
 import { present } from '@/simulation/testing/testWorld';

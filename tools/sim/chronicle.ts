@@ -1,10 +1,10 @@
-import { highestFirst } from '@/ai/ordering';
 import { getEnglishStrings } from '@/localisation/languages';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
+import { groupBy } from '@/simulation/foundations/collections';
+import { highestFirst } from '@/simulation/foundations/ordering';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { groupBy } from '@/simulation/utilFuncs/collections';
-import { getDateMsFromTick } from '@/simulation/utilFuncs/time';
+import { getDateMsFromTick } from '@/simulation/maths/time';
 import { reviewGreatPowers } from './greatPowers';
 
 const NAME_WIDTH = 24;

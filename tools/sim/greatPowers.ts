@@ -1,10 +1,10 @@
-import { highestFirst } from '@/ai/ordering';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { calculateAverageDevastation } from '@/simulation/countries/countryStats';
+import { sumOf } from '@/simulation/foundations/collections';
+import { highestFirst } from '@/simulation/foundations/ordering';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { sumOf } from '@/simulation/utilFuncs/collections';
-import { calculateAverageDevastation } from '@/simulation/utilFuncs/countryStats';
-import { yearsToTicks } from '@/simulation/utilFuncs/time';
+import { yearsToTicks } from '@/simulation/maths/time';
 
 const GREAT_POWER_COUNT = 8;
 

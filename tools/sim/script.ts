@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { normalizeAction } from '@/server/protocol/networkSchemas';
+import { isRecord } from '@/simulation/foundations/values';
 import { actionTypes, type GameAction } from '@/simulation/orders/actions';
-import { isRecord } from '@/simulation/utilFuncs/values';
 
 const typesByName = new Map<unknown, number>(Object.entries(actionTypes));
 

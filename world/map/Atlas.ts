@@ -1,4 +1,4 @@
-import { groupBy } from '@/simulation/utilFuncs/collections';
+import { groupBy } from '@/simulation/foundations/collections';
 import { required } from '../lists';
 import type { Cells } from './cut';
 import type { Outline } from './outlines';

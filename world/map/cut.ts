@@ -1,6 +1,6 @@
 // Cut the regions and the ocean into cells, the provinces to be.
 
-import { groupBy, sumOf } from '@/simulation/utilFuncs/collections';
+import { groupBy, sumOf } from '@/simulation/foundations/collections';
 import { bestOf } from '../lists';
 import type { City } from '../sources/cities';
 import { cornerOf, isPolar } from './coasts';

@@ -1,7 +1,7 @@
 // Join the traced arcs into each cell's rings.
 
-import { groupBy } from '@/simulation/utilFuncs/collections';
-import { calculateProvinceCenterPos } from '@/simulation/utilFuncs/geometry';
+import { groupBy } from '@/simulation/foundations/collections';
+import { calculateProvinceCenterPos } from '@/simulation/maths/geometry';
 import { addTo, required } from '../lists';
 import { isPolar } from './coasts';
 import type { Cells } from './cut';

@@ -1,6 +1,6 @@
 // Mend the cells that would make poor provinces, and trace again until none is left.
 
-import { groupBy } from '@/simulation/utilFuncs/collections';
+import { groupBy } from '@/simulation/foundations/collections';
 import { type Cells, splitCells } from './cut';
 import { centreOf, describePlace, drawOutlines, type Outline } from './outlines';
 import { bordersOf, findPieces, labelAt, mainNeighbour, type Piece, paint, runsAlong, samplePoints } from './raster';

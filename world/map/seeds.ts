@@ -1,4 +1,4 @@
-import { groupBy, sumOf } from '@/simulation/utilFuncs/collections';
+import { groupBy, sumOf } from '@/simulation/foundations/collections';
 import { bestOf } from '../lists';
 import type { Density } from './density';
 import { distance } from './geometry';

@@ -1,5 +1,5 @@
 import { isPointInPolygon } from '@/client/map/labelGeometry';
-import { sumOf } from '@/simulation/utilFuncs/collections';
+import { sumOf } from '@/simulation/foundations/collections';
 import type { City } from '../sources/cities';
 import { parsePlace, parsePlaces, readTable } from '../tables';
 import type { Atlas, LandTract, Tract } from './Atlas';

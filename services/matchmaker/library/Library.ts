@@ -1,6 +1,6 @@
 import type Database from 'libsql';
 import type { PublicationReceipt, SortKey } from '@/server/protocol/library';
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import { foldCase } from '../foldText';
 import { type JsonBytes, RecentAnswers } from '../RecentAnswers';
 import { refuse } from '../requests';

@@ -1,8 +1,8 @@
 // The door through which a document enters the library.
 import { checkScenario } from '@/rules/checkScenario';
 import { contentLimits } from '@/simulation/content/contentLimits';
+import { isRecord } from '@/simulation/foundations/values';
 import type { ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
-import { isRecord } from '@/simulation/utilFuncs/values';
 import { refuse } from '../requests';
 
 export interface Submission {

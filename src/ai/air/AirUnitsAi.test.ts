@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
+import { countOf } from '@/simulation/foundations/collections';
+import { idsOf } from '@/simulation/foundations/values';
 import { buildBase, recruit, runUntil, startWar } from '@/simulation/testing/testForces';
 import { createTestWorld } from '@/simulation/testing/testWorld';
-import { countOf } from '@/simulation/utilFuncs/collections';
-import { idsOf } from '@/simulation/utilFuncs/values';
 import { fixDraws, recruitMany, takeCommand, takeDestinations } from '../testing/commanders';
 import { AirUnitsAi } from './AirUnitsAi';
 

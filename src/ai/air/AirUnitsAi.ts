@@ -1,6 +1,8 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { include } from '@/simulation/foundations/include';
+import { findHighest, takeHighest } from '@/simulation/foundations/ordering';
+import { findByIds, idsOf } from '@/simulation/foundations/values';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
@@ -8,9 +10,7 @@ import { createRandom, type Draw } from '@/simulation/maths/random';
 import type { Province } from '@/simulation/provinces/Province';
 import { modPresence } from '@/simulation/registries';
 import type { Unit } from '@/simulation/units/Unit';
-import { findByIds, idsOf } from '@/simulation/utilFuncs/values';
 import type { TroopsAi } from '../land/TroopsAi';
-import { findHighest, takeHighest } from '../ordering';
 import { drawPeriod } from '../periods';
 import { fillQuotas, shareOut } from '../quotas';
 import { AirFactors, isLandBasedAircraft } from './factors';

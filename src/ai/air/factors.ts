@@ -2,11 +2,11 @@ import type { Battle } from '@/simulation/battles/Battle';
 import type { BuildingType } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { countOf, sumOf } from '@/simulation/foundations/collections';
 import { unitCategories } from '@/simulation/kinds';
 import { isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { countOf, sumOf } from '@/simulation/utilFuncs/collections';
 import { isFriendOf } from '@/simulation/wars/allegiance';
 import type { AirUnitsAi } from './AirUnitsAi';
 

@@ -1,10 +1,10 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { highestFirst, lowestFirst } from '@/simulation/foundations/ordering';
 import { detMat } from '@/simulation/maths/detMat';
 import type { Province } from '@/simulation/provinces/Province';
 import { modPresence } from '@/simulation/registries';
 import type { Unit } from '@/simulation/units/Unit';
-import { highestFirst, lowestFirst } from '../ordering';
 import type { Weighted } from '../quotas';
 import type { AirUnitsAi } from './AirUnitsAi';
 

@@ -5,11 +5,11 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { DiplomaticProposal, StoryEvent } from '@/simulation/countries/holdings';
 import { createRandom } from '@/simulation/maths/random';
+import { yearsToTicks } from '@/simulation/maths/time';
 import { actionTypes } from '@/simulation/orders/actions';
 import { recruit, runUntil, startWar } from '@/simulation/testing/testForces';
 import { createTestScenario, testCountryIds } from '@/simulation/testing/testMap';
 import { createEmptyWorld, present } from '@/simulation/testing/testWorld';
-import { yearsToTicks } from '@/simulation/utilFuncs/time';
 import { actorOf, createPlannedWorld, restoreConfigAfterEach } from '../testing/statecraft';
 import { chooseInStoryEvent } from './answers';
 

@@ -1,7 +1,7 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { highestFirst } from '@/simulation/foundations/ordering';
 import type { AiActor } from '../AiActor';
-import { highestFirst } from '../ordering';
 import { type Surroundings, surveySurroundings } from './surroundings';
 import { computeWarFactors, rateWarFooting, type WarFactors, type WarFooting } from './warFactors';
 

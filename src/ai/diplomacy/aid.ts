@@ -1,11 +1,11 @@
 // What it is worth to a country to help another in its war, with volunteers or with gifts. Above 0 it is wanted.
 
+import { findNewestWar, getWorstWarMomentum } from '@/simulation/analysis/wars';
 import type { Country } from '@/simulation/countries/Country';
+import { countOf, someOf } from '@/simulation/foundations/collections';
 import { detMat } from '@/simulation/maths/detMat';
-import { countOf, someOf } from '@/simulation/utilFuncs/collections';
-import { yearsToTicks } from '@/simulation/utilFuncs/time';
+import { yearsToTicks } from '@/simulation/maths/time';
 import { facesEnemyOf } from '@/simulation/wars/allegiance';
-import { findNewestWar, getWorstWarMomentum } from '../analysis/wars';
 import { computeDistancePenalty, computeNeutralityPenalty, type Desirability, rated } from './desirability';
 import { areIdeologiesCompatible, type Factors } from './relations';
 

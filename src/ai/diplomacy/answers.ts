@@ -1,11 +1,11 @@
+import { findNeighbourCountries } from '@/simulation/analysis/blobs';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { DiplomaticProposal, StoryEvent } from '@/simulation/countries/holdings';
+import { sumOf } from '@/simulation/foundations/collections';
+import { findHighest } from '@/simulation/foundations/ordering';
+import { findByIds } from '@/simulation/foundations/values';
 import { actionTypes } from '@/simulation/orders/actions';
-import { sumOf } from '@/simulation/utilFuncs/collections';
-import { findByIds } from '@/simulation/utilFuncs/values';
-import { findNeighbourCountries } from '../analysis/blobs';
-import { findHighest } from '../ordering';
 import type { DiplomacyAi } from './DiplomacyAi';
 import { evaluateDiplomaticAction } from './diplomacyScoring';
 import { hashRandom } from './hashRandom';

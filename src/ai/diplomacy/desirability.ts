@@ -1,14 +1,14 @@
 // What each treaty, embargo or call to arms is worth to the country that would propose or accept it. Above 0 it is wanted.
 
+import type { GlobalAi } from '@/simulation/analysis/GlobalAi';
+import { getWorstWarMomentum } from '@/simulation/analysis/wars';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { countOf, sumOf } from '@/simulation/foundations/collections';
 import { ideologies } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
-import { countOf, sumOf } from '@/simulation/utilFuncs/collections';
-import { monthsToTicks, yearsToTicks } from '@/simulation/utilFuncs/time';
+import { monthsToTicks, yearsToTicks } from '@/simulation/maths/time';
 import type { War } from '@/simulation/wars/War';
-import type { GlobalAi } from '../analysis/GlobalAi';
-import { getWorstWarMomentum } from '../analysis/wars';
 import { type Factors, fade, getPowerRatio, isAlliedToEnemyOf, sumFactors } from './relations';
 
 const { abs, clamp, max, min } = detMat;

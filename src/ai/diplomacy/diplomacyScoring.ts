@@ -3,8 +3,8 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { monthsToTicks } from '@/simulation/maths/time';
 import { actionTypes } from '@/simulation/orders/actions';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import {
   computeDistancePenalty,
   type Desirability,

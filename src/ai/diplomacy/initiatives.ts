@@ -1,19 +1,19 @@
 // What a country does of its own accord when it is not starting a war.
 
 import { getCooldownKey } from '@/rules/diplomacy/history';
-import { gameConfig } from '@/simulation/config/gameConfig';
-import type { Country } from '@/simulation/countries/Country';
-import { unitCategories } from '@/simulation/kinds';
-import { detMat } from '@/simulation/maths/detMat';
-import { actionTypes, type GameOrder } from '@/simulation/orders/actions';
-import { calculateAverageDevastation, countUnits } from '@/simulation/utilFuncs/countryStats';
 import {
   getMaxTransferProvinceCount,
   getMaxVolunteerDivisions,
   getProvinceTransferDevastation,
-} from '@/simulation/utilFuncs/diplomacy';
-import { findByIds } from '@/simulation/utilFuncs/values';
-import { findHighest, findHighestThenLowestId } from '../ordering';
+} from '@/rules/diplomacy/terms';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Country } from '@/simulation/countries/Country';
+import { calculateAverageDevastation, countUnits } from '@/simulation/countries/countryStats';
+import { findHighest, findHighestThenLowestId } from '@/simulation/foundations/ordering';
+import { findByIds } from '@/simulation/foundations/values';
+import { unitCategories } from '@/simulation/kinds';
+import { detMat } from '@/simulation/maths/detMat';
+import { actionTypes, type GameOrder } from '@/simulation/orders/actions';
 import {
   evaluateRevokeVolunteersTarget,
   evaluateSendResourcesTarget,

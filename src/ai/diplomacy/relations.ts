@@ -1,11 +1,11 @@
 // How much one country likes another.
 
 import { GIFT_MEMORY_MONTHS } from '@/rules/diplomacy/transfers';
+import { RANKED_POWER_COUNT } from '@/simulation/analysis/GlobalAi';
 import type { Country } from '@/simulation/countries/Country';
 import { type Ideology, ideologies } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
-import { RANKED_POWER_COUNT } from '../analysis/GlobalAi';
+import { monthsToTicks } from '@/simulation/maths/time';
 
 const { clamp, max, min, pow } = detMat;
 const { Democratic, Authoritarian, Communist, Fascist } = ideologies;

@@ -1,11 +1,11 @@
+import { calculateCasusBelliCost } from '@/rules/diplomacy/terms';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { CasusBelliQueueItem } from '@/simulation/countries/holdings';
+import { findHighest } from '@/simulation/foundations/ordering';
 import { detMat } from '@/simulation/maths/detMat';
+import { monthsToTicks } from '@/simulation/maths/time';
 import { actionTypes } from '@/simulation/orders/actions';
-import { calculateCasusBelliCost } from '@/simulation/utilFuncs/diplomacy';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
-import { findHighest } from '../ordering';
 import type { DiplomacyAi } from './DiplomacyAi';
 import { hashRandom } from './hashRandom';
 import { type DeferredAction, NO_ACTION } from './initiatives';

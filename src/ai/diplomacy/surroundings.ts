@@ -1,8 +1,9 @@
 // The countries that geography singles out as targets of war.
+
+import { findCountryBlobs, findNeighbourCountries } from '@/simulation/analysis/blobs';
 import type { Country } from '@/simulation/countries/Country';
+import { findHighest } from '@/simulation/foundations/ordering';
 import { isFriendOf } from '@/simulation/wars/allegiance';
-import { findCountryBlobs, findNeighbourCountries } from '../analysis/blobs';
-import { findHighest } from '../ordering';
 
 export interface Surroundings {
   /** Their conquest would join separate parts of the country. */

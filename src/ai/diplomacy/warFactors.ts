@@ -1,14 +1,14 @@
 // What speaks for and against a war on one country. Each factor is about 1, and the score is their product.
 
+import { getNonAggressionPactDecayProgress, getPeaceTimeoutProgress } from '@/rules/diplomacy/terms';
+import { RANKED_POWER_COUNT } from '@/simulation/analysis/GlobalAi';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { countOf, someOf, sumOf } from '@/simulation/foundations/collections';
 import { type Ideology, ideologies } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
-import { countOf, someOf, sumOf } from '@/simulation/utilFuncs/collections';
-import { getNonAggressionPactDecayProgress, getPeaceTimeoutProgress } from '@/simulation/utilFuncs/diplomacy';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { monthsToTicks } from '@/simulation/maths/time';
 import { getOpeningRamp } from '../AiDirector';
-import { RANKED_POWER_COUNT } from '../analysis/GlobalAi';
 import type { Surroundings } from './surroundings';
 
 const { max, min, pow } = detMat;

@@ -1,18 +1,18 @@
+import { canAfford, canAffordResourceCosts } from '@/rules/economy/costs';
 import type { BuildableItem } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { contentLimits } from '@/simulation/content/contentLimits';
 import type { Country } from '@/simulation/countries/Country';
 import type { BuildQueueItem } from '@/simulation/countries/holdings';
+import { countOf, someOf } from '@/simulation/foundations/collections';
+import { findHighest } from '@/simulation/foundations/ordering';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { detMat } from '@/simulation/maths/detMat';
 import { pickRandom } from '@/simulation/maths/random';
 import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
+import { getBuildingTotalLevelInProvince } from '@/simulation/provinces/buildings';
 import type { Province } from '@/simulation/provinces/Province';
-import { getBuildingTotalLevelInProvince } from '@/simulation/utilFuncs/buildings';
-import { countOf, someOf } from '@/simulation/utilFuncs/collections';
-import { canAfford, canAffordResourceCosts } from '@/simulation/utilFuncs/costFuncs';
 import type { AiActor } from '../AiActor';
-import { findHighest } from '../ordering';
 import { isItemUnlocked } from '../ownUnits';
 import type { UnitWeights } from '../unitBuildStrategy';
 

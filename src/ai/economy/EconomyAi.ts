@@ -1,9 +1,9 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { logModFailureOnce } from '@/simulation/foundations/modFailures';
+import { highestFirst } from '@/simulation/foundations/ordering';
 import { ideologies } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
 import type { AiActor } from '../AiActor';
-import { highestFirst } from '../ordering';
 import { Planner } from '../Planner';
 import type { Action, EvaluatedFactor } from './Action';
 import {

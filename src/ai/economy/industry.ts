@@ -1,11 +1,12 @@
 // The buildings that raise production.
+
+import { findNewestWar, getWorstWarMomentum } from '@/simulation/analysis/wars';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { sumOf } from '@/simulation/foundations/collections';
 import { detMat } from '@/simulation/maths/detMat';
-import { sumOf } from '@/simulation/utilFuncs/collections';
-import { monthsToTicks, yearsToTicks } from '@/simulation/utilFuncs/time';
+import { monthsToTicks, yearsToTicks } from '@/simulation/maths/time';
 import type { AiActor } from '../AiActor';
-import { findNewestWar, getWorstWarMomentum } from '../analysis/wars';
 import { Action } from './Action';
 
 const { max, min, pow } = detMat;

@@ -1,10 +1,10 @@
 // The buildings that answer a gap on the map. Both wait to see whether the gap lasts.
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { findHighestThenLowestId } from '@/simulation/foundations/ordering';
 import { detMat } from '@/simulation/maths/detMat';
 import { findWithinSteps, squaredDistanceBetween } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { AiActor } from '../AiActor';
-import { findHighestThenLowestId } from '../ordering';
 import { Action } from './Action';
 
 const { max, min, pow, sqrt } = detMat;

@@ -1,10 +1,10 @@
 // The actions that build units. Every draw counts, so each asks for the price before it draws a province.
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { countUnits } from '@/simulation/countries/countryStats';
+import { sumOf } from '@/simulation/foundations/collections';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
-import { sumOf } from '@/simulation/utilFuncs/collections';
-import { countUnits } from '@/simulation/utilFuncs/countryStats';
 import type { AiActor } from '../AiActor';
 import { Action } from './Action';
 

@@ -1,10 +1,10 @@
 // Saving money, and the two last resorts of a country that has run dry.
 
+import { calculateBuySellMarketPrice } from '@/rules/economy/money';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { sumOf } from '@/simulation/foundations/collections';
 import { detMat } from '@/simulation/maths/detMat';
 import { actionTypes } from '@/simulation/orders/actions';
-import { sumOf } from '@/simulation/utilFuncs/collections';
-import { calculateBuySellMarketPrice } from '@/simulation/utilFuncs/money';
 import type { AiActor } from '../AiActor';
 import { Action } from './Action';
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
+import { countOf } from '@/simulation/foundations/collections';
+import { idsOf } from '@/simulation/foundations/values';
 import { buildBase, recruit, runUntil, startWar } from '@/simulation/testing/testForces';
 import { createTestWorld, present } from '@/simulation/testing/testWorld';
-import { countOf } from '@/simulation/utilFuncs/collections';
-import { idsOf } from '@/simulation/utilFuncs/values';
 import { fixDraws, recruitMany, takeCommand, takeDestinations } from '../testing/commanders';
 
 test('an army in the rear mans the whole front, attacks and wins ground', () => {

@@ -1,9 +1,9 @@
+import type { Blob } from '@/simulation/analysis/blobs';
+import { groupBy, sumOf } from '@/simulation/foundations/collections';
+import { findHighest } from '@/simulation/foundations/ordering';
 import { squaredDistanceBetween } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { groupBy, sumOf } from '@/simulation/utilFuncs/collections';
-import type { Blob } from '../analysis/blobs';
-import { findHighest } from '../ordering';
 import { heaviestFirst, shareOut, type Weighted } from '../quotas';
 import type { TroopsAi } from './TroopsAi';
 import { findCommonEnemies } from './threats';

@@ -1,12 +1,19 @@
+import type { Blob } from '@/simulation/analysis/blobs';
+import {
+  addLandBorders,
+  type BorderMap,
+  isCountry,
+  keyOf,
+  type Neighbour,
+  startBorderMap,
+} from '@/simulation/analysis/borders';
 import type { Country } from '@/simulation/countries/Country';
+import { sumOf } from '@/simulation/foundations/collections';
 import { detMat } from '@/simulation/maths/detMat';
 import { findNearest, squaredDistanceBetween } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { sumOf } from '@/simulation/utilFuncs/collections';
-import type { Blob } from '../analysis/blobs';
 import { fillQuotas, heaviestFirst, shareOut } from '../quotas';
-import { addLandBorders, type BorderMap, isCountry, keyOf, type Neighbour, startBorderMap } from './borders';
 import type { TroopsAi } from './TroopsAi';
 import { decideTroopAttacks } from './troopAttacks';
 

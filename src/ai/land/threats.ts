@@ -1,8 +1,8 @@
+import type { Blob } from '@/simulation/analysis/blobs';
+import { type BorderMap, COASTLINE, isCountry, keyOf, type NeighbourKey } from '@/simulation/analysis/borders';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/maths/detMat';
-import type { Blob } from '../analysis/blobs';
-import { type BorderMap, COASTLINE, isCountry, keyOf, type NeighbourKey } from './borders';
 import type { TroopsAi } from './TroopsAi';
 
 const UNOWNED_LAND_THREAT = 3;

@@ -1,12 +1,12 @@
+import type { Blob } from '@/simulation/analysis/blobs';
 import type { Country } from '@/simulation/countries/Country';
+import { findHighest } from '@/simulation/foundations/ordering';
+import { findByIds, idsOf } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { findByIds, idsOf } from '@/simulation/utilFuncs/values';
 import { facesEnemyOf } from '@/simulation/wars/allegiance';
-import type { Blob } from '../analysis/blobs';
-import { findHighest } from '../ordering';
 import { filterOwnUnits } from '../ownUnits';
 import type { TroopsAi } from './TroopsAi';
 

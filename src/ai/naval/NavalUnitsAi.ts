@@ -1,15 +1,15 @@
+import { groupBy } from '@/simulation/foundations/collections';
 import { include } from '@/simulation/foundations/include';
+import { takeHighestWithScores } from '@/simulation/foundations/ordering';
+import { findByIds, idsOf } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
 import { findNearest, hasPort, isLand } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { groupBy } from '@/simulation/utilFuncs/collections';
-import { findByIds, idsOf } from '@/simulation/utilFuncs/values';
 import { isFriendOf } from '@/simulation/wars/allegiance';
 import type { AiActor } from '../AiActor';
 import type { TroopsAi } from '../land/TroopsAi';
-import { takeHighestWithScores } from '../ordering';
 import { filterOwnUnits, isLandingCraft } from '../ownUnits';
 import { Planner } from '../Planner';
 import { drawPeriod } from '../periods';

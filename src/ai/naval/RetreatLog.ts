@@ -1,5 +1,5 @@
+import { daysToTicks } from '@/simulation/maths/time';
 import type { Unit } from '@/simulation/units/Unit';
-import { daysToTicks } from '@/simulation/utilFuncs/time';
 
 interface RetreatHistory {
   readonly lastRetreatTick: number;

@@ -1,11 +1,11 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { countOf, sumOf } from '@/simulation/foundations/collections';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
+import { daysToTicks, monthsToTicks } from '@/simulation/maths/time';
 import { findWithinSteps, isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { countOf, sumOf } from '@/simulation/utilFuncs/collections';
-import { daysToTicks, monthsToTicks } from '@/simulation/utilFuncs/time';
 import type { AiActor } from '../AiActor';
 import { filterOwnUnits } from '../ownUnits';
 import { Planner } from '../Planner';

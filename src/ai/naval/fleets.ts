@@ -1,10 +1,10 @@
+import { groupBy, sumOf } from '@/simulation/foundations/collections';
+import { findHighest, highestFirst } from '@/simulation/foundations/ordering';
+import { idsOf } from '@/simulation/foundations/values';
 import { Journey } from '@/simulation/movement/stepRules';
 import { distanceBetween, isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { groupBy, sumOf } from '@/simulation/utilFuncs/collections';
-import { idsOf } from '@/simulation/utilFuncs/values';
-import { findHighest, highestFirst } from '../ordering';
 import type { NavalUnitsAi } from './NavalUnitsAi';
 
 /** Ships that sail together. The first one leads. */

@@ -1,10 +1,10 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { countOf } from '@/simulation/foundations/collections';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
 import { distanceBetween, hasPort, isLand, isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { countOf } from '@/simulation/utilFuncs/collections';
 import { isFriendOf } from '@/simulation/wars/allegiance';
 import { isLandingCraft } from '../ownUnits';
 import { destinationOf, type Fleet, meanOf } from './fleets';

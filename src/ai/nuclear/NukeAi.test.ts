@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
+import { monthsToTicks } from '@/simulation/maths/time';
 import { actionTypes } from '@/simulation/orders/actions';
 import { buildBase, recruit, runUntil, startWar } from '@/simulation/testing/testForces';
 import { createTestWorld } from '@/simulation/testing/testWorld';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import { recruitMany, takeCommand } from '../testing/commanders';
 import { NukeAi, nukeStates } from './NukeAi';
 

@@ -1,4 +1,4 @@
-import { getUnitVisualsSource } from '@/simulation/utilFuncs/buildings';
+import { getUnitVisualsSource } from '@/simulation/provinces/buildings';
 import { getModIconUrl, getModResourceIconUrl } from '../mods/modTextures';
 import { type DiplomacyIcon, type MenuIcon, resourceMenuIcons, type StatIcon, type UnitControlIcon } from './iconNames';
 

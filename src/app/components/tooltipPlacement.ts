@@ -1,4 +1,4 @@
-import type { Point } from '@/simulation/utilFuncs/geometry';
+import type { Point } from '@/simulation/maths/geometry';
 import { keepInside } from '../clamp';
 import { isTouchHoverActive } from '../touch/touchTooltips';
 

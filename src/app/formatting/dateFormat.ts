@@ -1,4 +1,4 @@
-import { getDateMsFromTick } from '@/simulation/utilFuncs/time';
+import { getDateMsFromTick } from '@/simulation/maths/time';
 import { store } from '../store/store';
 
 const DAY = { year: 'numeric', month: 'short', day: 'numeric' } as const;

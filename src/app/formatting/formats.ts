@@ -1,7 +1,7 @@
 // How the panels and the map write their figures.
 
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { monthsToTicks } from '@/simulation/maths/time';
 import { store } from '../store/store';
 import { numFormat } from './numFormat';
 

@@ -1,6 +1,6 @@
 import type { FlagData } from '@/simulation/countries/FlagData';
+import { isRecord } from '@/simulation/foundations/values';
 import type { Difficulty } from '@/simulation/kinds';
-import { isRecord } from '@/simulation/utilFuncs/values';
 
 /** What the save list knows of a saved game without unpacking it. */
 export interface SaveMetadata {

@@ -1,5 +1,5 @@
 /** Saves and scenarios as files in the phone app's data directory. */
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import { FILE_NOT_FOUND, type PhoneFilesystem, type PhonePath } from '../shells/phoneShell';
 import type { SaveBackend, ScenarioBackend, StorageBackends } from './backends';
 

@@ -1,7 +1,7 @@
 import type { SavedGameState } from '@/server/session';
+import { isRecord } from '@/simulation/foundations/values';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { getDateMsFromTick } from '@/simulation/utilFuncs/time';
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { getDateMsFromTick } from '@/simulation/maths/time';
 import { gameVersion } from '@/simulation/version';
 import { errorText } from '../formatting/errorText';
 import { reportCrash } from '../reporting/crashReporter';

@@ -1,5 +1,5 @@
+import { isRecord } from '@/simulation/foundations/values';
 import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
-import { isRecord } from '@/simulation/utilFuncs/values';
 import { type ScenarioBackend, uniqueSuffix } from './backends';
 import { platformStorage } from './platformStorage';
 

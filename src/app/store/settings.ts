@@ -1,7 +1,7 @@
 /** The player's settings in local storage, and the checks that a stored value must pass to be believed. */
 
 import { DEFAULT_LANGUAGE_ID, detectLanguageId, isLanguageId, type LanguageId } from '@/localisation/languageList';
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import { clamp } from '../clamp';
 
 const KEY_PREFIX = 'sg_1_';

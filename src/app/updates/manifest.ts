@@ -1,6 +1,6 @@
 // What a publisher says of a build. Whoever signs it and the phone that reads it both go by this file.
 
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 
 export interface UpdateManifest {
   /** The release id of the offered build. */

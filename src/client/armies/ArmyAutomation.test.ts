@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { LandArmyAssignment } from '@/app/snapshots/armies';
+import { findByIds } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
 import type { GameAction } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
@@ -7,7 +8,6 @@ import { findWorldDifference } from '@/simulation/state/compareState';
 import { addBuilding, order, recruit, startWar } from '@/simulation/testing/testForces';
 import { createTestWorld } from '@/simulation/testing/testWorld';
 import type { Unit } from '@/simulation/units/Unit';
-import { findByIds } from '@/simulation/utilFuncs/values';
 import { ArmyAutomation, type ArmyOrder } from './ArmyAutomation';
 import { calculateProvinceUnitDistribution } from './frontQuotas';
 import { FrontSurvey } from './fronts';

@@ -11,13 +11,13 @@ import {
   type UnitAssignments,
 } from '@/app/snapshots/armies';
 import type { Country } from '@/simulation/countries/Country';
+import { groupBy } from '@/simulation/foundations/collections';
+import { idsOf } from '@/simulation/foundations/values';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { type UnitCategory, unitCategories } from '@/simulation/kinds';
 import { type ActionOf, actionTypes, moveFlagBits } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { groupBy } from '@/simulation/utilFuncs/collections';
-import { idsOf } from '@/simulation/utilFuncs/values';
 import { isEnemyOf } from '@/simulation/wars/allegiance';
 import { watchWorld } from '../game/watchWorld';
 import { calculateProvinceUnitDistribution } from './frontQuotas';

@@ -1,6 +1,6 @@
 import { dispatchModEvent } from '@/app/mods/modEvents';
 import type { ArmyAssignments, SerializedArmyState } from '@/app/snapshots/armies';
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import type { ClientGame } from '../game/ClientGame';
 import { ArmyAutomation } from './ArmyAutomation';
 import { readSavedArmies } from './savedArmies';

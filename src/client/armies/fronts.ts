@@ -1,11 +1,11 @@
 // Where an army has to stand: the stretches of friendly land that face its target.
 
 import type { Country } from '@/simulation/countries/Country';
+import { sumOf } from '@/simulation/foundations/collections';
+import { findByIds } from '@/simulation/foundations/values';
 import { detMat } from '@/simulation/maths/detMat';
 import { spreadFrom } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
-import { sumOf } from '@/simulation/utilFuncs/collections';
-import { findByIds } from '@/simulation/utilFuncs/values';
 import { withAllies } from '@/simulation/wars/allegiance';
 
 interface Danger {

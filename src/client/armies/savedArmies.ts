@@ -1,8 +1,8 @@
 // A saved game's armies, checked at the door: whatever is malformed is left out.
 import type { ArmyEntry, RestorableArmyState } from '@/app/snapshots/armies';
 import type { CountryUiData } from '@/app/snapshots/CountryUiData';
+import { isRecord } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
-import { isRecord } from '@/simulation/utilFuncs/values';
 
 type LookUpCountry = (countryId: number) => CountryUiData | null;
 

@@ -5,8 +5,8 @@ import { ZoomBlurFilter } from 'pixi-filters/zoom-blur';
 import { isRichLevel } from '@/app/device/graphicsLevel';
 import { sound } from '@/app/sound/sound';
 import { blendColors } from '@/simulation/maths/colorUtils';
+import { rectangleContains } from '@/simulation/maths/geometry';
 import type { Province } from '@/simulation/provinces/Province';
-import { rectangleContains } from '@/simulation/utilFuncs/geometry';
 import type { ClientGame } from '../game/ClientGame';
 import type { Animation } from '../map/Animations';
 

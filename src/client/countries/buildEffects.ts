@@ -5,8 +5,8 @@ import type { StringTable } from '@/localisation/StringTable';
 import type { BuildingType, FactoryType } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { calculateBuildingLevelChangeGains, getBuildingTotalLevelInProvince } from '@/simulation/provinces/buildings';
 import type { Province } from '@/simulation/provinces/Province';
-import { calculateBuildingLevelChangeGains, getBuildingTotalLevelInProvince } from '@/simulation/utilFuncs/buildings';
 
 export interface EffectLine {
   /** A frame of the sprite sheet. */

@@ -1,10 +1,10 @@
 import type { Container } from 'pixi.js';
 import { mapModes } from '@/app/mapModes';
+import { canAfford } from '@/rules/economy/costs';
 import type { BuildableItem } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
-import { canAfford } from '@/simulation/utilFuncs/costFuncs';
 import type { CountryController } from './CountryController';
 import { reddenByDevastation, tints } from './provinceColors';
 

@@ -1,10 +1,10 @@
 import concaveman from 'concaveman';
 import polylabel from 'polylabel';
 import type { Country } from '@/simulation/countries/Country';
+import { sumOf } from '@/simulation/foundations/collections';
+import type { Point } from '@/simulation/maths/geometry';
 import type { Province } from '@/simulation/provinces/Province';
 import type { MapPoint } from '@/simulation/provinces/worldData';
-import { sumOf } from '@/simulation/utilFuncs/collections';
-import type { Point } from '@/simulation/utilFuncs/geometry';
 import { isPointInPolygon } from '../map/labelGeometry';
 
 const OUTLINE_POINT_STRIDE = 4;

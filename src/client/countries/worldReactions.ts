@@ -1,7 +1,7 @@
 import { dispatchModEvent } from '@/app/mods/modEvents';
 import type { Country } from '@/simulation/countries/Country';
+import { calculateAverageDevastation } from '@/simulation/countries/countryStats';
 import type { BuildQueueItem } from '@/simulation/countries/holdings';
-import { calculateAverageDevastation } from '@/simulation/utilFuncs/countryStats';
 import { watchWorld } from '../game/watchWorld';
 import type { CountryController } from './CountryController';
 

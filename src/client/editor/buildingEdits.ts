@@ -1,8 +1,8 @@
 import type { PointData } from 'pixi.js';
 import type { ProvinceBuildings } from '@/app/snapshots/editor';
 import { playEffect } from '@/app/sound/sound';
+import { hasEntries } from '@/simulation/foundations/values';
 import type { Province } from '@/simulation/provinces/Province';
-import { hasEntries } from '@/simulation/utilFuncs/values';
 import type { ScenarioEditorInputManager } from './ScenarioEditorInputManager';
 
 /** Buildings are placed and removed a level at a time, for nothing and in anybody's land. */

@@ -1,8 +1,8 @@
 // The editor changes land without the rules: nobody capitulates, and no army or supply line is told.
 import type { Territory } from '@/app/snapshots/editor';
 import type { Country } from '@/simulation/countries/Country';
+import { idsOf } from '@/simulation/foundations/values';
 import type { Province } from '@/simulation/provinces/Province';
-import { idsOf } from '@/simulation/utilFuncs/values';
 
 /** Whose a province is, and who counts it among his cores. */
 export interface ProvinceState {

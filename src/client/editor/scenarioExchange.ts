@@ -2,9 +2,9 @@
 import type { EditorCountryData, EditorExportData } from '@/app/snapshots/editor';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
+import { idsOf } from '@/simulation/foundations/values';
 import type { ScenarioCountry, StartingBuilding } from '@/simulation/scenario/MapConfiguration';
 import { readScenario } from '@/simulation/scenario/readScenario';
-import { idsOf } from '@/simulation/utilFuncs/values';
 import type { ClientGame } from '../game/ClientGame';
 import { territoryOf } from './provinceState';
 

@@ -11,8 +11,8 @@ import {
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
-import { getCountryPowerScore } from '@/simulation/utilFuncs/countryStats';
-import { findByIds } from '@/simulation/utilFuncs/values';
+import { getCountryPowerScore } from '@/simulation/countries/countryStats';
+import { findByIds } from '@/simulation/foundations/values';
 import type { ClientGame } from './ClientGame';
 import { showFirstView } from './firstView';
 import { watchWorld } from './watchWorld';

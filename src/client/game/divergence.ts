@@ -2,8 +2,8 @@ import { reportCrash } from '@/app/reporting/crashReporter';
 import { type DesyncDigest, diffGameStates } from '@/server/digest/diffGameStates';
 import type { ServerTick } from '@/server/protocol/messages';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { deepEqualsJsonValue, isRecord } from '@/simulation/foundations/values';
 import { findFirstDifference, getDebugCompareGameState } from '@/simulation/state/compareState';
-import { deepEqualsJsonValue, isRecord } from '@/simulation/utilFuncs/values';
 import { gameVersion } from '@/simulation/version';
 import type { ClientGame } from './ClientGame';
 

@@ -2,10 +2,10 @@
 
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { countOf, sumOf } from '@/simulation/foundations/collections';
 import { unitCategories } from '@/simulation/kinds';
+import { type Point, type Rectangle, rectangleContains } from '@/simulation/maths/geometry';
 import type { Province } from '@/simulation/provinces/Province';
-import { countOf, sumOf } from '@/simulation/utilFuncs/collections';
-import { type Point, type Rectangle, rectangleContains } from '@/simulation/utilFuncs/geometry';
 import { findHomeBlob, weightedMean } from '../countries/labelPlacement';
 import { FLAG_WIDTH, LABEL_HEIGHT, PLATE_WIDTH } from '../units/LabelAtlas';
 import type { ClientGame } from './ClientGame';

@@ -1,5 +1,5 @@
 import { getDesktopBridge } from '@/app/shells/desktopBridge';
-import { getDateMsFromTick } from '@/simulation/utilFuncs/time';
+import { getDateMsFromTick } from '@/simulation/maths/time';
 import type { ClientGame } from './ClientGame';
 
 /** The platform knows this many wordings of each. */

@@ -6,7 +6,7 @@ import type { SaveOutcome } from '@/app/storage/SaveMetadata';
 import { saveManager } from '@/app/storage/saveManager';
 import type { SavedGameState } from '@/server/session';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { getDateMsFromTick } from '@/simulation/utilFuncs/time';
+import { getDateMsFromTick } from '@/simulation/maths/time';
 import type { ClientGame } from './ClientGame';
 
 export interface AutosaveState {

@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { mapModes } from '@/app/mapModes';
+import { idsOf } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
 import { actionTypes } from '@/simulation/orders/actions';
 import { addBuilding, startWar } from '@/simulation/testing/testForces';
 import { present } from '@/simulation/testing/testWorld';
-import { idsOf } from '@/simulation/utilFuncs/values';
 import { getBuildEffectLines } from '../countries/buildEffects';
 import { createCommandPost } from '../testing/hands';
 import { roomFor } from './building/building';

@@ -1,5 +1,5 @@
 import type { Country } from '@/simulation/countries/Country';
-import { idsOf } from '@/simulation/utilFuncs/values';
+import { idsOf } from '@/simulation/foundations/values';
 import type { UiController } from './UiController';
 
 /** In server ticks, paused ones included. */

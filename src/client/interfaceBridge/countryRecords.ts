@@ -12,8 +12,8 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import type { CasusBelli } from '@/simulation/countries/holdings';
-import { getNonCoreProductionMod } from '@/simulation/utilFuncs/buildings';
-import { findByIds } from '@/simulation/utilFuncs/values';
+import { findByIds } from '@/simulation/foundations/values';
+import { getNonCoreProductionMod } from '@/simulation/provinces/buildings';
 import { includeDebugStats } from './debugStats';
 import type { UiController } from './UiController';
 

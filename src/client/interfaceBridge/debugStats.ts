@@ -2,7 +2,7 @@ import type { CountryDebugStats } from '@/app/snapshots/CountryUiData';
 import type { StringTable } from '@/localisation/StringTable';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
-import { sumOf } from '@/simulation/utilFuncs/collections';
+import { sumOf } from '@/simulation/foundations/collections';
 
 const LISTED_RELATIONS = 10;
 

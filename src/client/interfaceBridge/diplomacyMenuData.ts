@@ -2,7 +2,7 @@ import { markRaw } from 'vue';
 import { evaluateDiplomaticAction } from '@/ai/diplomacy/diplomacyScoring';
 import type { DiplomacyEvaluationRequest } from '@/app/snapshots/diplomacy';
 import { playEffect } from '@/app/sound/sound';
-import { canAnswerProposal } from '@/simulation/utilFuncs/diplomacy';
+import { canAnswerProposal } from '@/rules/diplomacy/terms';
 import type { UiController } from './UiController';
 
 /** The record that the diplomacy window shows, and its estimates of what a computer player would accept. */

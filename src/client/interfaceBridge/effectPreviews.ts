@@ -5,9 +5,9 @@ import type { CountryLook } from '@/app/snapshots/CountryUiData';
 import type { RichTooltipSegment } from '@/app/snapshots/tooltips';
 import { fillText, segmentText } from '@/localisation/placeholders';
 import type { TextKey } from '@/localisation/StringTable';
+import { getResourceLabel } from '@/rules/events/changeableResources';
+import { findBuildingItem } from '@/simulation/provinces/buildings';
 import type { EventEffect, EventEffectType } from '@/simulation/scenario/MapConfiguration';
-import { findBuildingItem } from '@/simulation/utilFuncs/buildings';
-import { getResourceLabel } from '@/simulation/utilFuncs/changeableResources';
 import type { UiController } from './UiController';
 
 type Value = string | number | CountryLook;

@@ -1,20 +1,20 @@
 import type { FormableNationRow } from '@/app/snapshots/CountryUiData';
 import { findText, type StringTable } from '@/localisation/StringTable';
-import { gameConfig } from '@/simulation/config/gameConfig';
-import type { Country } from '@/simulation/countries/Country';
-import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
-import { createFlagData } from '@/simulation/countries/FlagData';
-import type { GameProcessor } from '@/simulation/GameProcessor';
-import { hexStringToNumber } from '@/simulation/maths/colorUtils';
-import { detMat } from '@/simulation/maths/detMat';
-import type { FormableCountry } from '@/simulation/scenario/MapConfiguration';
 import {
   canEstablishFormablePuppet,
   canProclaimFormable,
   canShowFormableProclaim,
   canShowFormablePuppet,
-} from '@/simulation/utilFuncs/formables';
-import { findByIds, idsOf } from '@/simulation/utilFuncs/values';
+} from '@/rules/upheaval/formables';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import type { Country } from '@/simulation/countries/Country';
+import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
+import { createFlagData } from '@/simulation/countries/FlagData';
+import { findByIds, idsOf } from '@/simulation/foundations/values';
+import type { GameProcessor } from '@/simulation/GameProcessor';
+import { hexStringToNumber } from '@/simulation/maths/colorUtils';
+import { detMat } from '@/simulation/maths/detMat';
+import type { FormableCountry } from '@/simulation/scenario/MapConfiguration';
 
 /** Those that nobody has proclaimed and that no living puppet embodies. */
 function unclaimedNations(game: GameProcessor): FormableCountry[] {

@@ -1,10 +1,10 @@
 import { markRaw } from 'vue';
 import type { OwnCountryUiUpdate } from '@/app/snapshots/CountryUiData';
 import type { Country } from '@/simulation/countries/Country';
+import { countUnits } from '@/simulation/countries/countryStats';
+import { sumOf } from '@/simulation/foundations/collections';
+import { arraysEqual, deepEqualsJsonValue, idsOf } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
-import { sumOf } from '@/simulation/utilFuncs/collections';
-import { countUnits } from '@/simulation/utilFuncs/countryStats';
-import { arraysEqual, deepEqualsJsonValue, idsOf } from '@/simulation/utilFuncs/values';
 import { watchWorld } from '../game/watchWorld';
 import { readEconomy } from './countryRecords';
 import { listFormableNations, showSameNations } from './formableNations';

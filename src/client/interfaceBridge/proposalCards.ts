@@ -1,10 +1,10 @@
 import { listProvinceNames } from '@/app/formatting/names';
 import { fillText } from '@/localisation/placeholders';
 import type { TextKey } from '@/localisation/StringTable';
+import { canAnswerProposal } from '@/rules/diplomacy/terms';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { DiplomaticProposal } from '@/simulation/countries/holdings';
 import { type ActionType, actionTypes } from '@/simulation/orders/actions';
-import { canAnswerProposal } from '@/simulation/utilFuncs/diplomacy';
 import type { UiController } from './UiController';
 
 type CardTexts = readonly [title: TextKey, message: TextKey];

@@ -4,12 +4,12 @@ import type { StoryEventOffer } from '@/app/snapshots/diplomacy';
 import type { RichTooltipSegment } from '@/app/snapshots/tooltips';
 import { fillText, segmentText } from '@/localisation/placeholders';
 import { findText } from '@/localisation/StringTable';
+import { getRebelLandColor } from '@/rules/upheaval/civilWars';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import { createFlagData } from '@/simulation/countries/FlagData';
 import type { CivilWarSideChoice, StoryEvent } from '@/simulation/countries/holdings';
 import type { SimulationEvents } from '@/simulation/events';
-import { getRebelLandColor } from '@/simulation/upheaval/CivilWars';
 import { previewEffects } from './effectPreviews';
 import type { UiController } from './UiController';
 

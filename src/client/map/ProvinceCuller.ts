@@ -1,5 +1,5 @@
 import type { Container } from 'pixi.js';
-import type { Rectangle } from '@/simulation/utilFuncs/geometry';
+import type { Rectangle } from '@/simulation/maths/geometry';
 import { CountryContainer } from '../countries/CountryContainer';
 import type { ClientGame } from '../game/ClientGame';
 import type { ProvinceGraphics } from './ProvinceGraphics';

@@ -2,9 +2,9 @@ import { BitmapText, Container, type Filter, Graphics, Sprite, type Texture } fr
 import type { BuildableBuilding } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { provinceTypes } from '@/simulation/kinds';
+import type { Rectangle } from '@/simulation/maths/geometry';
+import { getQueuedBuildingCountInProvince } from '@/simulation/provinces/buildings';
 import type { Province } from '@/simulation/provinces/Province';
-import { getQueuedBuildingCountInProvince } from '@/simulation/utilFuncs/buildings';
-import type { Rectangle } from '@/simulation/utilFuncs/geometry';
 import type { ClientGame } from '../game/ClientGame';
 import { BuildingIcon } from './BuildingIcon';
 import { type Ring, type Triangles, triangulateGrownShape } from './grownShape';

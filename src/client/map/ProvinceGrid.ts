@@ -1,4 +1,4 @@
-import type { Rectangle } from '@/simulation/utilFuncs/geometry';
+import type { Rectangle } from '@/simulation/maths/geometry';
 
 const NOTHING: readonly never[] = [];
 

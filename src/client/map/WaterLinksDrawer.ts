@@ -1,6 +1,6 @@
 import { Graphics } from 'pixi.js';
+import { findLineIntersectPoint, type Point, squaredDistanceBetweenPoints } from '@/simulation/maths/geometry';
 import type { Province } from '@/simulation/provinces/Province';
-import { findLineIntersectPoint, type Point, squaredDistanceBetweenPoints } from '@/simulation/utilFuncs/geometry';
 import type { ClientGame } from '../game/ClientGame';
 import { AlphaTweener } from './AlphaTweener';
 

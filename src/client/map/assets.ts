@@ -1,6 +1,6 @@
 import { Assets, BitmapFont, type Spritesheet, type TextStyleOptions, Texture } from 'pixi.js';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { getUnitVisualsSource } from '@/simulation/utilFuncs/buildings';
+import { getUnitVisualsSource } from '@/simulation/provinces/buildings';
 import { packModTextures } from './packModTextures';
 
 /** A sprite sheet of several pages, read as one. */

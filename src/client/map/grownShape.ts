@@ -1,5 +1,5 @@
 import earcut from 'earcut';
-import { sumOf } from '@/simulation/utilFuncs/collections';
+import { sumOf } from '@/simulation/foundations/collections';
 
 export type Ring = readonly (readonly [number, number])[];
 

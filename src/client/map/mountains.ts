@@ -1,6 +1,6 @@
 import { Container, Sprite, type Texture } from 'pixi.js';
 import { clamp } from '@/app/clamp';
-import type { Rectangle } from '@/simulation/utilFuncs/geometry';
+import type { Rectangle } from '@/simulation/maths/geometry';
 import type { Ring } from './grownShape';
 import { isPointInPolygon } from './labelGeometry';
 

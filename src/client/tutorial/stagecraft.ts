@@ -1,9 +1,9 @@
 import { clamp } from '@/app/clamp';
 import type { LandArmyAssignment } from '@/app/snapshots/armies';
 import type { Country } from '@/simulation/countries/Country';
+import { findByIds } from '@/simulation/foundations/values';
 import { actionTypes } from '@/simulation/orders/actions';
 import type { Unit } from '@/simulation/units/Unit';
-import { findByIds } from '@/simulation/utilFuncs/values';
 import type { TutorialController } from './TutorialController';
 
 const TOP_SPEED = 5;

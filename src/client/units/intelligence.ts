@@ -1,9 +1,9 @@
 // What the player knows of a stack: whose side it is on, and how many it is.
 
 import type { Country } from '@/simulation/countries/Country';
+import { findByIds } from '@/simulation/foundations/values';
 import { isLand } from '@/simulation/movement/terrain';
 import type { Unit } from '@/simulation/units/Unit';
-import { findByIds } from '@/simulation/utilFuncs/values';
 import { isEnemyOf, isFriendOf } from '@/simulation/wars/allegiance';
 import type { UnitLabel } from './UnitLabel';
 

@@ -1,7 +1,7 @@
 import type { PointData } from 'pixi.js';
+import { idsOf } from '@/simulation/foundations/values';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { idsOf } from '@/simulation/utilFuncs/values';
 import type { ProvinceGraphics } from '../map/ProvinceGraphics';
 import type { UnitController } from './UnitController';
 import { UnitLabel } from './UnitLabel';

@@ -1,7 +1,7 @@
 import { analytics } from '@/app/reporting/analytics';
+import { idsOf } from '@/simulation/foundations/values';
 import { actionTypes } from '@/simulation/orders/actions';
 import type { Unit } from '@/simulation/units/Unit';
-import { idsOf } from '@/simulation/utilFuncs/values';
 import { apportion } from './apportion';
 import type { UnitController } from './UnitController';
 import type { UnitLabel } from './UnitLabel';

@@ -1,10 +1,10 @@
 import { describe, expect, it, onTestFinished } from 'vitest';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { getBuildableItemIndex } from '@/simulation/provinces/buildings';
 import type { Province } from '@/simulation/provinces/Province';
 import { addBuilding, buildBase, recruit, startWar } from '@/simulation/testing/testForces';
 import { createTestWorld, listen, present, runTicks, type TestWorld } from '@/simulation/testing/testWorld';
-import { getBuildableItemIndex } from '@/simulation/utilFuncs/buildings';
 import { give } from '../testing/orders';
 
 function createRichWorld(): TestWorld {

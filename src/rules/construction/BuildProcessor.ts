@@ -6,13 +6,13 @@ import { include } from '@/simulation/foundations/include';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
+import { monthsToTicks } from '@/simulation/maths/time';
 import { hasPort } from '@/simulation/movement/terrain';
 import type { ActionOf } from '@/simulation/orders/actions';
+import { findBuildingItem, getBuildingTotalLevelInProvince } from '@/simulation/provinces/buildings';
 import type { Province } from '@/simulation/provinces/Province';
 import { placementRuleRegistry } from '@/simulation/registries';
-import { findBuildingItem, getBuildingTotalLevelInProvince } from '@/simulation/utilFuncs/buildings';
-import { canAfford, pay, refund } from '@/simulation/utilFuncs/costFuncs';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { canAfford, pay, refund } from '../economy/costs';
 import { Justifications } from './justifications';
 import { PROGRESS_INTERVAL_TICKS } from './pace';
 

@@ -2,11 +2,11 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { CasusBelliQueueItem } from '@/simulation/countries/holdings';
 import { CASUS_BELLI_NEVER_ENDS } from '@/simulation/countries/holdings';
+import { someOf } from '@/simulation/foundations/collections';
 import type { GameProcessor } from '@/simulation/GameProcessor';
+import { monthsToTicks } from '@/simulation/maths/time';
 import type { ActionOf } from '@/simulation/orders/actions';
-import { someOf } from '@/simulation/utilFuncs/collections';
-import { calculateCasusBelliCost } from '@/simulation/utilFuncs/diplomacy';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
+import { calculateCasusBelliCost } from '../diplomacy/terms';
 import type { BuildProcessor } from './BuildProcessor';
 import { PROGRESS_INTERVAL_TICKS } from './pace';
 

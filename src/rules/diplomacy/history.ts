@@ -3,8 +3,8 @@ import type { Country } from '@/simulation/countries/Country';
 import type { DiplomaticHistoryRecord } from '@/simulation/countries/holdings';
 import { detMat } from '@/simulation/maths/detMat';
 import type { ActionType } from '@/simulation/orders/actions';
-import { getDiplomaticActionTimeoutTicks } from '@/simulation/utilFuncs/diplomacy';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
+import { getDiplomaticActionTimeoutTicks } from './terms';
 
 const RELATIONS_DRIFT_INTERVAL_TICKS = 100;
 

@@ -1,9 +1,9 @@
 import type { Country } from '@/simulation/countries/Country';
 import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
-import { getNonAggressionPactDevastationPenalty } from '@/simulation/utilFuncs/diplomacy';
 import { devastateCountry } from '../devastation';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { areEnemies, findSovereignParties } from './parties';
+import { getNonAggressionPactDevastationPenalty } from './terms';
 
 export function canMakePact(a: Country, b: Country): boolean {
   return !a.isAtWarWith(b) && !a.isAlliedWith(b) && !a.isNonAggressionPactWith(b);

@@ -3,10 +3,10 @@ import type { Country } from '@/simulation/countries/Country';
 import type { DiplomaticProposal } from '@/simulation/countries/holdings';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { type ActionOf, type ActionType, actionTypes } from '@/simulation/orders/actions';
-import { canAnswerProposal } from '@/simulation/utilFuncs/diplomacy';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { canMakePact } from './pacts';
 import type { Parties } from './parties';
+import { canAnswerProposal } from './terms';
 import { canLendVolunteers } from './volunteers';
 import { canBeCalledAgainst } from './wars';
 

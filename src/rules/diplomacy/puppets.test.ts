@@ -3,8 +3,8 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
 import { createTestWorld, present, type TestWorld } from '@/simulation/testing/testWorld';
-import { canShowFormablePuppet } from '@/simulation/utilFuncs/formables';
 import { give } from '../testing/orders';
+import { canShowFormablePuppet } from '../upheaval/formables';
 
 describe('a nation released as a puppet', () => {
   it('gets the land that its master holds, and can be released only once', () => {

@@ -4,17 +4,17 @@ import type { Country } from '@/simulation/countries/Country';
 import type { NewCountryRecord } from '@/simulation/countries/countryRecord';
 import { flagFromAction } from '@/simulation/countries/FlagData';
 import { SILENTLY } from '@/simulation/events';
+import { someOf } from '@/simulation/foundations/collections';
+import { idsOf } from '@/simulation/foundations/values';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { generatePuppetColor, hexStringToNumber } from '@/simulation/maths/colorUtils';
 import type { ActionOf } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
-import { someOf } from '@/simulation/utilFuncs/collections';
-import { getMaxPuppetCount } from '@/simulation/utilFuncs/diplomacy';
-import { canEstablishFormablePuppet } from '@/simulation/utilFuncs/formables';
-import { idsOf } from '@/simulation/utilFuncs/values';
 import { getEnemyIn } from '@/simulation/wars/allegiance';
+import { canEstablishFormablePuppet } from '../upheaval/formables';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { areEnemies, findOwnedProvinces, findParties } from './parties';
+import { getMaxPuppetCount } from './terms';
 
 /** A puppet is its master's ally, shares its wars and embargoes, and has next to no diplomacy of its own. */
 export class Puppets {

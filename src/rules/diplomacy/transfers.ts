@@ -1,19 +1,19 @@
 import type { Country } from '@/simulation/countries/Country';
+import { idsOf } from '@/simulation/foundations/values';
 import { detMat } from '@/simulation/maths/detMat';
+import { monthsToTicks } from '@/simulation/maths/time';
 import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
+import { devastateCountry } from '../devastation';
+import type { DiplomacyProcessor } from './DiplomacyProcessor';
+import { findOwnedProvinces, findParties, findSovereignParties } from './parties';
 import {
   canTransferProvinceTo,
   getMaxTransferProvinceCount,
   getProvinceTransferCooldownRemainingTicks,
   getProvinceTransferDevastation,
   transferProvincesCooldownKey,
-} from '@/simulation/utilFuncs/diplomacy';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
-import { idsOf } from '@/simulation/utilFuncs/values';
-import { devastateCountry } from '../devastation';
-import type { DiplomacyProcessor } from './DiplomacyProcessor';
-import { findOwnedProvinces, findParties, findSovereignParties } from './parties';
+} from './terms';
 
 export const GIFT_MEMORY_MONTHS = 6;
 

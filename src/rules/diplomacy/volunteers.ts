@@ -1,15 +1,15 @@
 import type { Country } from '@/simulation/countries/Country';
+import { countUnits } from '@/simulation/countries/countryStats';
 import type { VolunteerAgreement } from '@/simulation/countries/holdings';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
 import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { countUnits } from '@/simulation/utilFuncs/countryStats';
-import { getMaxVolunteerDivisions } from '@/simulation/utilFuncs/diplomacy';
 import { isFriendOf } from '@/simulation/wars/allegiance';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { findParties } from './parties';
+import { getMaxVolunteerDivisions } from './terms';
 
 export function canLendVolunteers(sender: Country, receiver: Country): boolean {
   if (sender.isAtWarWith(receiver) || !receiver.isAtWar) return false;

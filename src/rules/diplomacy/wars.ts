@@ -3,12 +3,12 @@ import type { Country } from '@/simulation/countries/Country';
 import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { type ActionOf, actionTypes } from '@/simulation/orders/actions';
-import { getEarlyPeaceDevastationPenalty, getPeaceTimeoutDevastationPenalty } from '@/simulation/utilFuncs/diplomacy';
 import { getEnemyIn, withPuppets } from '@/simulation/wars/allegiance';
 import { type NewWarRecord, War } from '@/simulation/wars/War';
 import { devastateCountry } from '../devastation';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { areEnemies, findParties, findSovereignParties } from './parties';
+import { getEarlyPeaceDevastationPenalty, getPeaceTimeoutDevastationPenalty } from './terms';
 
 /** Declaring, spreading and ending wars. A war always has two countries; a coalition is several wars. */
 export class Wars {

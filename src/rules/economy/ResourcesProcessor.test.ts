@@ -2,9 +2,9 @@ import { afterEach, describe, expect, it } from 'vitest';
 import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { DIFFICULTY } from '@/simulation/kinds';
+import { calculateBuildingLevelChangeGains, getBuildingItems } from '@/simulation/provinces/buildings';
 import { addBuilding, recruit, startWar } from '@/simulation/testing/testForces';
 import { createTestWorld, present, runTicks, type TestWorld } from '@/simulation/testing/testWorld';
-import { calculateBuildingLevelChangeGains, getBuildingItems } from '@/simulation/utilFuncs/buildings';
 import { techTree } from '../technology/techTree';
 
 const STOCKS = ['money', 'supplies', 'construction', 'science'] as const;

@@ -1,16 +1,16 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { calculateCountryStats } from '@/simulation/countries/countryStats';
 import { include } from '@/simulation/foundations/include';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { Province } from '@/simulation/provinces/Province';
-import { calculateCountryStats } from '@/simulation/utilFuncs/countryStats';
+import { ReformProgress } from '../upheaval/reformProgress';
 import { Accounts } from './accounts';
 import { getBreakdownFields } from './breakdown';
 import { Market } from './market';
 import { MilitaryPressure } from './militaryPressure';
 import { Mobilisation } from './mobilisation';
 import { Production } from './production';
-import { ReformProgress } from './reformProgress';
 import { Reinforcement } from './reinforcement';
 import { SupplySearch } from './SupplySearch';
 import { Supply } from './supply';

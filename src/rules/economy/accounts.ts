@@ -5,8 +5,8 @@ import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
 import { isLand } from '@/simulation/movement/terrain';
 import type { Unit } from '@/simulation/units/Unit';
-import { addResourceAmount } from '@/simulation/utilFuncs/costFuncs';
 import { asLoss, type BreakdownField, breakdownOf } from './breakdown';
+import { addResourceAmount } from './costs';
 import type { ResourcesProcessor } from './ResourcesProcessor';
 
 const DOCKED_SHIP_UPKEEP_FACTOR = 0.5;

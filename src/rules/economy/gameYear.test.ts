@@ -2,10 +2,10 @@ import { expect, it } from 'vitest';
 import { setUpNewWorld } from '@/server/setup/newWorld';
 import type { Country } from '@/simulation/countries/Country';
 import { createRandom } from '@/simulation/maths/random';
+import { monthsToTicks } from '@/simulation/maths/time';
 import type { ActionName } from '@/simulation/orders/actions';
 import { readBuiltInMap, readBuiltInScenario } from '@/simulation/testing/builtInWorld';
 import { createEmptyWorld, runTicks } from '@/simulation/testing/testWorld';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import { give } from '../testing/orders';
 
 const STOCKS = ['money', 'supplies', 'construction', 'goods', 'science', 'nuclearFuel', 'manpower'] as const;

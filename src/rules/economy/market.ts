@@ -1,9 +1,10 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { calculateAverageDevastation } from '@/simulation/countries/countryStats';
 import { detMat } from '@/simulation/maths/detMat';
 import type { ActionOf } from '@/simulation/orders/actions';
-import { addResourceAmount, getResourceAmount } from '@/simulation/utilFuncs/costFuncs';
-import { calculateAverageDevastation } from '@/simulation/utilFuncs/countryStats';
+import { devastateCountry } from '../devastation';
+import { addResourceAmount, getResourceAmount } from './costs';
 import {
   calculateBuySellMarketPrice,
   calculateLoanResults,
@@ -11,8 +12,7 @@ import {
   canAffordLoan,
   canPrintMoney,
   canTakeMoreLoans,
-} from '@/simulation/utilFuncs/money';
-import { devastateCountry } from '../devastation';
+} from './money';
 import type { ResourcesProcessor } from './ResourcesProcessor';
 
 const DEFAULT_PRESSURE_PER_UNIT = 0.0004;

@@ -2,9 +2,9 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { ResourceGainLoss } from '@/simulation/config/resources';
 import type { Country } from '@/simulation/countries/Country';
 import { detMat } from '@/simulation/maths/detMat';
+import { getNonCoreProductionMod } from '@/simulation/provinces/buildings';
 import { getBuildingOutput, getPopulationWeight, getUpkeepShare, getYield } from '@/simulation/provinces/output';
 import type { Province } from '@/simulation/provinces/Province';
-import { getNonCoreProductionMod } from '@/simulation/utilFuncs/buildings';
 import { asLoss, breakdownOf } from './breakdown';
 import type { ResourcesProcessor } from './ResourcesProcessor';
 

@@ -3,18 +3,18 @@ import type { Country } from '@/simulation/countries/Country';
 import { include } from '@/simulation/foundations/include';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { detMat } from '@/simulation/maths/detMat';
+import { dateToMs } from '@/simulation/maths/time';
 import type {
   EventCondition,
   EventDefinition,
   EventEffect,
   VariableValue,
 } from '@/simulation/scenario/MapConfiguration';
-import { dateToMs } from '@/simulation/utilFuncs/time';
 import { CONDITIONS } from './conditions';
 import { EFFECTS } from './effects';
 import { readEvent } from './readEvent';
 import { resolveEventCountry } from './references';
-import { FIRST_STORY_ID, StoryEvents } from './StoryEvents';
+import { FIRST_STORY_ID, StoryEvents } from './storyEvents';
 
 export interface GameEventProcessorState {
   firedOnceEvents: string[];

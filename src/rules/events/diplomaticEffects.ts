@@ -6,9 +6,9 @@ import { CASUS_BELLI_NEVER_ENDS } from '@/simulation/countries/holdings';
 import { SILENTLY } from '@/simulation/events';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { detMat } from '@/simulation/maths/detMat';
+import { monthsToTicks } from '@/simulation/maths/time';
 import { actionTypes, NO_CASUS_BELLI } from '@/simulation/orders/actions';
 import type { EventEffect } from '@/simulation/scenario/MapConfiguration';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
 import { resolveEventCountry } from './references';
 
 /** Allies by decree start at least this fond of each other, or the computer players would soon part again. */

@@ -5,12 +5,12 @@ import type { Country } from '@/simulation/countries/Country';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { detMat } from '@/simulation/maths/detMat';
 import { pickRandom } from '@/simulation/maths/random';
+import { findBuildingItem, getBuildingTotalLevelInProvince, getMaxLevel } from '@/simulation/provinces/buildings';
 import type { Province } from '@/simulation/provinces/Province';
 import type { EventEffect } from '@/simulation/scenario/MapConfiguration';
-import type { CivilWarOptions } from '@/simulation/upheaval/CivilWars';
-import { findBuildingItem, getBuildingTotalLevelInProvince, getMaxLevel } from '@/simulation/utilFuncs/buildings';
-import { isChangeableResource } from '@/simulation/utilFuncs/changeableResources';
-import { getResourceAmount, setResourceAmount } from '@/simulation/utilFuncs/costFuncs';
+import { getResourceAmount, setResourceAmount } from '../economy/costs';
+import type { CivilWarOptions } from '../upheaval/civilWars';
+import { isChangeableResource } from './changeableResources';
 
 const MAX_AGGRESSIVENESS = 2;
 export const DEFAULT_SUPPORT_PERCENT = 50;

@@ -1,5 +1,7 @@
 // The door for event definitions, from a scenario or a saved game. A fault of structure drops the event, with a
 // warning for its author; an unsound value only drops that field, and what needs it then does nothing.
+
+import { isRecord } from '@/simulation/foundations/values';
 import {
   type EventChoice,
   type EventCondition,
@@ -23,7 +25,6 @@ import {
   readWholeNumber,
   recordOf,
 } from '@/simulation/scenario/readers';
-import { isRecord } from '@/simulation/utilFuncs/values';
 import { isConditionType } from './conditions';
 import { isEffectType } from './effects';
 

@@ -1,6 +1,6 @@
 // Boils the differences between two worlds down to a short report. A divergence tends to begin as a tiny numeric
 // difference and grow, so the mildest differences come first.
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import { classifyNumbers, compareLeaves, formatLeaf, type Leaf, type LeafClass, trimList } from './leaves';
 
 const MAX_VISITED_NODES = 2_000_000;

@@ -1,6 +1,6 @@
+import { findByIds } from '@/simulation/foundations/values';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { GameAction } from '@/simulation/orders/actions';
-import { findByIds } from '@/simulation/utilFuncs/values';
 import { Allowance } from '../Allowance';
 
 // Orders are counted by weight, which is 1 for all but those to many units.

@@ -2,13 +2,13 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { IdCollection } from '@/simulation/foundations/IdCollection';
 import { include } from '@/simulation/foundations/include';
+import { isRecord } from '@/simulation/foundations/values';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { DIFFICULTY } from '@/simulation/kinds';
+import { getTickTimeForSpeed } from '@/simulation/maths/time';
 import { actionTypes, type GameAction } from '@/simulation/orders/actions';
 import { getDebugCompareGameState } from '@/simulation/state/compareState';
 import type { FullGameState } from '@/simulation/state/fullState';
-import { getTickTimeForSpeed } from '@/simulation/utilFuncs/time';
-import { isRecord } from '@/simulation/utilFuncs/values';
 import type { GameServer } from '../GameServer';
 import { closures } from '../protocol/closeCodes';
 import {

@@ -1,4 +1,4 @@
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import { BROWSER_DISPLAY_NAME, REQUEST_MARKER_HEADER, type User } from '../protocol/lobby';
 import { requestMatchmaker } from './matchmakerRequest';
 import { onlineSettings } from './serverEndpoints';

@@ -1,4 +1,4 @@
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import type { User } from '../protocol/lobby';
 import { type Auth, auth, type SignIn } from './auth';
 

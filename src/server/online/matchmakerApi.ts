@@ -1,5 +1,5 @@
+import { isRecord } from '@/simulation/foundations/values';
 import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
-import { isRecord } from '@/simulation/utilFuncs/values';
 import type { PublicationReceipt, PublishedScenarioEntry, SortKey } from '../protocol/library';
 import type { LobbyAnswer } from '../protocol/lobby';
 import { auth } from './auth';

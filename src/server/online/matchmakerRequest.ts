@@ -1,4 +1,4 @@
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import { serverEndpoints } from './serverEndpoints';
 
 /** How long the matchmaker may be silent. An answer that keeps coming may take any time. */

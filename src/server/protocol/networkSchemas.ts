@@ -2,8 +2,8 @@
 
 import { contentLimits } from '@/simulation/content/contentLimits';
 import { isFlagAssetName } from '@/simulation/countries/FlagData';
+import { isRecord } from '@/simulation/foundations/values';
 import { actionTable, type GameAction } from '@/simulation/orders/actions';
-import { isRecord } from '@/simulation/utilFuncs/values';
 import type { ServerTick } from './messages';
 import { buildSchema, type Schema } from './schemaCodec';
 

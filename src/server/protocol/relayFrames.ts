@@ -1,6 +1,6 @@
 // What the relay and its peers say to each other. A frame is either game data, which the relay only readdresses,
 // or a control message: one MessagePack map, whose first byte is never that of game data.
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import { msgpackCodec } from './msgpackCodec';
 
 export const relayMessageTypes = {

@@ -1,5 +1,5 @@
 // Records as bare bytes: no tags, big-endian, fields in the order of their names. Both ends hold the schema.
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import { ByteReader, ByteWriter } from './bytes';
 
 interface Codec {

@@ -4,9 +4,9 @@ import { DEVELOPMENT_FACTORY } from '@/rules/construction/BuildProcessor';
 import type { BuildingType } from '@/simulation/config/buildableItems';
 import type { Country } from '@/simulation/countries/Country';
 import { type Draw, pickRandom } from '@/simulation/maths/random';
+import { findBuildingItem, getMaxLevel } from '@/simulation/provinces/buildings';
 import type { Province } from '@/simulation/provinces/Province';
 import type { ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
-import { findBuildingItem, getMaxLevel } from '@/simulation/utilFuncs/buildings';
 import type { WorldSetUp } from './newWorld';
 
 const { ceil, floor, max, min, round } = Math;

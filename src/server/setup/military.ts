@@ -2,12 +2,12 @@
 
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { sumOf } from '@/simulation/foundations/collections';
 import { DIFFICULTY } from '@/simulation/kinds';
 import { pickRandom } from '@/simulation/maths/random';
 import { hasPort } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { ScenarioCountry } from '@/simulation/scenario/MapConfiguration';
-import { sumOf } from '@/simulation/utilFuncs/collections';
 import { drawProvinceUntil } from './economy';
 import type { WorldSetUp } from './newWorld';
 

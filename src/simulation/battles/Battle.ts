@@ -1,13 +1,13 @@
 import { gameConfig } from '../config/gameConfig';
+import { sumOf } from '../foundations/collections';
 import { include } from '../foundations/include';
+import { findByIds } from '../foundations/values';
 import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
 import { detMat } from '../maths/detMat';
 import type { SeededRandom } from '../maths/random';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
-import { sumOf } from '../utilFuncs/collections';
-import { findByIds } from '../utilFuncs/values';
 import { BattleSide, type EngagementState, engagementStates } from './BattleSide';
 import { type BattleKind, type BattleType, battleKinds } from './battleKinds';
 import { type BattleRecord, type IdentifiedBattleRecord, writeBattleRecord } from './battleRecord';

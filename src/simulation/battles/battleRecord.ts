@@ -1,4 +1,4 @@
-import { idsOf } from '../utilFuncs/values';
+import { idsOf } from '../foundations/values';
 import type { Battle } from './Battle';
 
 export interface BattleRecord {

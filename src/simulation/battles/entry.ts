@@ -1,11 +1,11 @@
 import type { Country } from '../countries/Country';
+import { someOf } from '../foundations/collections';
+import { idsOf } from '../foundations/values';
 import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
 import { isLand, isWater } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
-import { someOf } from '../utilFuncs/collections';
-import { idsOf } from '../utilFuncs/values';
 import { isEnemyOf } from '../wars/allegiance';
 import type { Battle } from './Battle';
 import type { BattleSide } from './BattleSide';

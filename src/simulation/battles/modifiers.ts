@@ -1,9 +1,9 @@
 import { gameConfig } from '../config/gameConfig';
+import { countOf, sumOf } from '../foundations/collections';
 import { detMat } from '../maths/detMat';
 import { isLand, isWater } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
-import { countOf, sumOf } from '../utilFuncs/collections';
 import type { Battle } from './Battle';
 import type { BattleType } from './battleKinds';
 

@@ -1,5 +1,6 @@
 import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
+import { someOf } from '../foundations/collections';
 import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
 import { pickRandom } from '../maths/random';
@@ -7,7 +8,6 @@ import { isBeyondReach } from '../movement/stepRules';
 import { findNearest, hasPort, isLand, isWater } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
-import { someOf } from '../utilFuncs/collections';
 import { isEnemyOf, isFriendOf, withAllies } from '../wars/allegiance';
 
 /** Where a beaten or misplaced unit goes, and what becomes of one that has nowhere to go. */

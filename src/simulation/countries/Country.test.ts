@@ -5,6 +5,7 @@ import { provinceAt } from '../testing/testMap';
 import { createEmptyWorld, createTestWorld, present, runTicks } from '../testing/testWorld';
 import { Country } from './Country';
 import { getLocalizedCountryName, type NamedCountry } from './countryNaming';
+import { calculateCountryStats } from './countryStats';
 
 const LAND = [provinceAt(0, 0), provinceAt(1, 0), provinceAt(0, 1), provinceAt(1, 1)];
 const WATER = provinceAt(4, 0);
@@ -138,5 +139,16 @@ describe('the name on screen', () => {
     [{ isRebel: true, ideology: Fascist, nameTemplateIndex: 0 }, 'Gallic Order'],
   ])('of %j is %s', (fields, expected) => {
     expect(getLocalizedCountryName({ name: 'Stored', nameKey: 'gaul', ...fields }, strings)).toBe(expected);
+  });
+});
+
+it('rates a country without land or units without dividing by zero', () => {
+  const country = createTestWorld().game.addNewCountry({ name: 'Nowhere' });
+  country.previousResourceGainLoss.supplies.total = 5;
+  expect(calculateCountryStats(country)).toMatchObject({
+    supplyGain: 1,
+    supplyAmount: 0,
+    moneyGain: 0,
+    targetLandTroops: 0,
   });
 });

@@ -4,9 +4,9 @@ import { gameConfig } from '../config/gameConfig';
 import { detMat } from '../maths/detMat';
 import { ProvinceRange } from '../ranges/ProvinceRange';
 import { modResourceRegistry } from '../registries';
-import { applyIdeologyAndTechnologies } from '../utilFuncs/ideologyModifiers';
 import type { Country } from './Country';
 import type { NewCountryRecord } from './countryRecord';
+import { applyIdeologyAndTechnologies } from './ideologyModifiers';
 import { createUnitModelSprites } from './unitModelSprites';
 
 /** Drawn aggressiveness lies within half of this share of the scenario's default, either way. */

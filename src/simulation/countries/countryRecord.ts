@@ -1,4 +1,4 @@
-import { hasEntries, idsOf } from '../utilFuncs/values';
+import { hasEntries, idsOf } from '../foundations/values';
 import type { Country } from './Country';
 import type { FlagData } from './FlagData';
 

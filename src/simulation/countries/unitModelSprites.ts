@@ -1,5 +1,5 @@
 import { gameConfig } from '../config/gameConfig';
-import { getUnitVisualsSource } from '../utilFuncs/buildings';
+import { getUnitVisualsSource } from '../provinces/buildings';
 
 const DEFAULT_SPRITES: Record<string, string> = {
   infantry: 'infantry_1',

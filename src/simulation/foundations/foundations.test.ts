@@ -15,6 +15,7 @@ import { detMat } from '../maths/detMat';
 import { hashTexts } from '../maths/hash';
 import { createRandom } from '../maths/random';
 import { Emitter } from './Emitter';
+import { deepEqualsJsonValue } from './values';
 
 describe('what every participant must compute alike', () => {
   it('draws the fixed stream, and takes it up again from a count of draws', () => {
@@ -72,4 +73,10 @@ it('cleans what players type', () => {
     tokens: ['cold', 'war', 'a', 'b', 'c'],
   });
   expect([normalizeSearchQuery('ww'), normalizeSearchQuery('日本')?.tokens]).toEqual([null, ['日本']]);
+});
+
+it('compares JSON values by structure', () => {
+  expect(deepEqualsJsonValue({ a: [1], b: null }, { b: null, a: [1] })).toBe(true);
+  expect(deepEqualsJsonValue({ a: undefined }, { b: undefined })).toBe(false);
+  expect(deepEqualsJsonValue([], {})).toBe(false);
 });

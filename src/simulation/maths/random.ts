@@ -1,5 +1,5 @@
 import seedrandom from 'seedrandom';
-import { sumOf } from '../utilFuncs/collections';
+import { sumOf } from '../foundations/collections';
 import { detMat } from './detMat';
 
 /** A source of numbers in [0, 1). */

@@ -1,6 +1,7 @@
 // Hot code: this runs for every unit in every tick. Units come in many classes, which makes their fields dear to
 // read, so each is read once and handed on, and the province is asked first wherever it knows the answer.
 import type { Country } from '../countries/Country';
+import { idsOf } from '../foundations/values';
 import type { GameProcessor } from '../GameProcessor';
 import { type UnitCategory, unitCategories } from '../kinds';
 import { detMat } from '../maths/detMat';
@@ -8,7 +9,6 @@ import type { Province } from '../provinces/Province';
 import { modPresence } from '../registries';
 import type { Unit } from '../units/Unit';
 import { LandingCraftUnit } from '../units/unitTypes';
-import { idsOf } from '../utilFuncs/values';
 import { isEnemyOf, isFriendOf } from '../wars/allegiance';
 import { Journey } from './stepRules';
 import { hasPort, isLand, isWater } from './terrain';

@@ -1,10 +1,10 @@
+import { groupBy } from '../foundations/collections';
+import { findByIds } from '../foundations/values';
 import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
 import type { ActionOf } from '../orders/actions';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
-import { groupBy } from '../utilFuncs/collections';
-import { findByIds } from '../utilFuncs/values';
 import { isFriendOf } from '../wars/allegiance';
 import { mayFlyTransfer } from './Pathfinder';
 import { hasPort, isWater } from './terrain';

@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { createTestMap, provinceAt } from '../testing/testMap';
 import { createEmptyWorld, createTestWorld, present } from '../testing/testWorld';
+import { calculateBuildingLevelChangeGains } from './buildings';
 import type { MapPoint, WorldData } from './worldData';
 
 afterEach(() => vi.restoreAllMocks());
@@ -77,4 +78,11 @@ describe('a province', () => {
     expect([province.removeBuilding('fort'), province.removeBuilding('fort')]).toEqual([true, false]);
     expect(Object.keys(province.serialize().buildings)).toEqual([]);
   });
+});
+
+it('previews less from a factory on foreign, damaged land', () => {
+  const { b, at } = createTestWorld();
+  expect(calculateBuildingLevelChangeGains(b, at(2, 0), 'researchLab', 0, 1)).toEqual({ science: 100, upkeep: -10 });
+  at(0, 0).addDevastation(0.5);
+  expect(calculateBuildingLevelChangeGains(b, at(0, 0), 'researchLab', 0, 1)).toEqual({ science: 30, upkeep: -4.5 });
 });

@@ -2,13 +2,13 @@ import type { Battle } from '../battles/Battle';
 import { BombingBattle } from '../battles/BombingBattle';
 import type { Country } from '../countries/Country';
 import { allowFractions } from '../foundations/allowFractions';
+import { findByIds, hasEntries, idsOf } from '../foundations/values';
 import type { GameProcessor } from '../GameProcessor';
 import { type ProvinceType, provinceTypes } from '../kinds';
 import { detMat } from '../maths/detMat';
+import { calculateProvinceCenterPos, type Point } from '../maths/geometry';
 import { modPresence } from '../registries';
 import type { Unit } from '../units/Unit';
-import { calculateProvinceCenterPos, type Point } from '../utilFuncs/geometry';
-import { findByIds, hasEntries, idsOf } from '../utilFuncs/values';
 import { findPort } from './findPort';
 import type { BorderPolyline, MapPoint, WorldMapProvince } from './worldData';
 

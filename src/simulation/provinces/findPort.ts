@@ -1,4 +1,4 @@
-import { distanceBetweenPoints, type Point } from '../utilFuncs/geometry';
+import { distanceBetweenPoints, type Point } from '../maths/geometry';
 import type { Province } from './Province';
 import type { MapPoint } from './worldData';
 

@@ -1,5 +1,5 @@
 // The form of the built-in map. The page fetches it, the tools read it from disk; every participant has the same.
-import type { Point } from '../utilFuncs/geometry';
+import type { Point } from '../maths/geometry';
 
 /** [x, y] in map pixels; x grows eastwards and y southwards. */
 export type MapPoint = [x: number, y: number];

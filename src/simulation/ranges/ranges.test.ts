@@ -2,10 +2,10 @@ import { expect, it } from 'vitest';
 import type { Country } from '../countries/Country';
 import { createRandom, pickRandom } from '../maths/random';
 import { actionTypes } from '../orders/actions';
+import { getBuildableItemIndex } from '../provinces/buildings';
 import type { Province } from '../provinces/Province';
 import { buildBase, recruit, startWar } from '../testing/testForces';
 import { createTestWorld, present, runTicks } from '../testing/testWorld';
-import { getBuildableItemIndex } from '../utilFuncs/buildings';
 
 const ids = (provinces: Iterable<Province>) => Array.from(provinces, ({ id }) => id).sort();
 

@@ -1,6 +1,6 @@
 // The door through which every scenario document comes: what is sound in it passes, as a copy.
 import { contentLimits } from '../content/contentLimits';
-import { isRecord } from '../utilFuncs/values';
+import { isRecord } from '../foundations/values';
 import type {
   CountryPair,
   DirectedRelation,

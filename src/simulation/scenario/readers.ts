@@ -1,7 +1,7 @@
 // Scenario documents come from strangers. A reader takes anything and gives back a sound value, or nothing.
 import { createFlagData, type FlagData } from '../countries/FlagData';
+import { isRecord } from '../foundations/values';
 import { type Ideology, isIdeology } from '../kinds';
-import { isRecord } from '../utilFuncs/values';
 
 export type Reader<T> = (value: unknown) => T | undefined;
 

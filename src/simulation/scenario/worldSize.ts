@@ -1,7 +1,7 @@
 // A small document can ask for a world that no machine can run. These limits refuse it before it is built.
 
 import { contentLimits } from '../content/contentLimits';
-import { countOf, groupBy, sumOf } from '../utilFuncs/collections';
+import { countOf, groupBy, sumOf } from '../foundations/collections';
 import type { EventDefinition, MapConfiguration, ScenarioCountry } from './MapConfiguration';
 import { refuseAbove } from './readScenario';
 

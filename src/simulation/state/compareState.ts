@@ -1,6 +1,7 @@
 // When two worlds should be one and are not: a text to compare them by, and where they first part.
+
+import { idsOf, isRecord } from '../foundations/values';
 import type { GameProcessor } from '../GameProcessor';
-import { idsOf, isRecord } from '../utilFuncs/values';
 import { readFormableProgress, readIdCounters, readSettings, recordsById } from './fullState';
 
 const MAX_QUOTED_LENGTH = 200;

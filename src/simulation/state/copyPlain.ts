@@ -1,4 +1,4 @@
-import { isRecord } from '../utilFuncs/values';
+import { isRecord } from '../foundations/values';
 
 /**
  * A deep copy of lists and plain records, without the keys that hold nothing. The state hash ignores such a key,

@@ -1,6 +1,7 @@
 // The whole world as one plain record: the body of a saved game, and what a joining player receives.
 import type { BattleRecord } from '../battles/battleRecord';
 import type { CountryRecord } from '../countries/Country';
+import { hasEntries, idsOf } from '../foundations/values';
 import type { AiActorRecord, GameProcessor } from '../GameProcessor';
 import type { IdCounter } from '../ids';
 import { DIFFICULTY, type Difficulty } from '../kinds';
@@ -9,7 +10,6 @@ import type { PathCacheRecord } from '../movement/Pathfinder';
 import type { ProvinceRecord } from '../provinces/Province';
 import type { FormableCountry } from '../scenario/MapConfiguration';
 import type { UnitRecord } from '../units/Unit';
-import { hasEntries, idsOf } from '../utilFuncs/values';
 import type { WarRecord } from '../wars/War';
 import { copyPlain } from './copyPlain';
 

@@ -2,9 +2,9 @@
 
 import type { Country } from '../countries/Country';
 import type { GameProcessor } from '../GameProcessor';
+import { findBuildingItem } from '../provinces/buildings';
 import type { Province } from '../provinces/Province';
 import type { NewUnitRecord, Unit } from '../units/Unit';
-import { findBuildingItem } from '../utilFuncs/buildings';
 import type { War } from '../wars/War';
 import { present } from './testWorld';
 

@@ -4,13 +4,13 @@ import type { BuildableUnit } from '../config/buildableItems';
 import type { AttackModifiers } from '../config/combatValues';
 import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
+import { someOf } from '../foundations/collections';
+import { findByIds } from '../foundations/values';
 import type { GameProcessor } from '../GameProcessor';
 import { type UnitCategory, unitCategories } from '../kinds';
 import { detMat } from '../maths/detMat';
 import type { Province } from '../provinces/Province';
 import { modPresence } from '../registries';
-import { someOf } from '../utilFuncs/collections';
-import { findByIds } from '../utilFuncs/values';
 import { isFriendOf } from '../wars/allegiance';
 import { type IdentifiedUnitRecord, type UnitRecord, writeUnitRecord } from './unitRecord';
 

@@ -1,9 +1,9 @@
 import type { Country } from '../countries/Country';
+import { sumOf } from '../foundations/collections';
 import type { GameProcessor } from '../GameProcessor';
 import { detMat } from '../maths/detMat';
 import { type Draw, ownWeight, pickRandom } from '../maths/random';
 import type { Province } from '../provinces/Province';
-import { sumOf } from '../utilFuncs/collections';
 import { facesEnemyOf } from '../wars/allegiance';
 
 const CORE_PROVINCE_WEIGHT = 3;

@@ -1,4 +1,4 @@
-import { hasEntries, idsOf } from '../utilFuncs/values';
+import { hasEntries, idsOf } from '../foundations/values';
 import type { Unit } from './Unit';
 
 export interface UnitRecord {

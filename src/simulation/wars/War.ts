@@ -1,9 +1,9 @@
 import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
+import { countOf } from '../foundations/collections';
 import type { GameProcessor } from '../GameProcessor';
 import { detMat } from '../maths/detMat';
-import { countOf } from '../utilFuncs/collections';
-import { monthsToTicks } from '../utilFuncs/time';
+import { monthsToTicks } from '../maths/time';
 import { getEnemyIn } from './allegiance';
 
 const MOMENTUM_PER_PROVINCE = 0.15;

@@ -1,7 +1,7 @@
 import type { Country } from '../countries/Country';
 import { SILENTLY } from '../events';
+import { findByIds, idsOf } from '../foundations/values';
 import type { GameProcessor } from '../GameProcessor';
-import { findByIds, idsOf } from '../utilFuncs/values';
 
 /** The fall of a country, and its return. */
 export class Capitulation {

@@ -4,7 +4,7 @@ import type { DiplomacyMenuCountry } from '@/app/snapshots/diplomacy';
 import { store } from '@/app/store/store';
 import type { DiplomacyMenuEntry, DiplomacyMenuVariant } from '@/rules/diplomacy/DiplomacyMenuEntry';
 import { getCooldownKey } from '@/rules/diplomacy/history';
-import { getDiplomaticActionTimeoutTicks } from '@/simulation/utilFuncs/diplomacy';
+import { getDiplomaticActionTimeoutTicks } from '@/rules/diplomacy/terms';
 
 export interface DiplomacyButton {
   entry: DiplomacyMenuEntry;

@@ -1,10 +1,10 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { countOf } from '@/simulation/foundations/collections';
 import { include } from '@/simulation/foundations/include';
+import { idsOf } from '@/simulation/foundations/values';
+import { monthsToTicks } from '@/simulation/maths/time';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { countOf } from '@/simulation/utilFuncs/collections';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
-import { idsOf } from '@/simulation/utilFuncs/values';
 import type { AiActor } from '../../AiActor';
 import { findOwnUnits, isLandingCraft } from '../../ownUnits';
 import { Planner } from '../../Planner';

@@ -1,14 +1,14 @@
+import type { Blob } from '@/simulation/analysis/blobs';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
+import { countOf, someOf, sumOf } from '@/simulation/foundations/collections';
+import { findHighest } from '@/simulation/foundations/ordering';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
 import { pickRandom, pickWeighted } from '@/simulation/maths/random';
+import { monthsToTicks } from '@/simulation/maths/time';
 import { hasPort, isLand } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
-import { countOf, someOf, sumOf } from '@/simulation/utilFuncs/collections';
-import { monthsToTicks } from '@/simulation/utilFuncs/time';
-import type { Blob } from '../../analysis/blobs';
-import { findHighest } from '../../ordering';
 import { isItemUnlocked } from '../../ownUnits';
 import type { NavalInvasionAi } from './NavalInvasionAi';
 

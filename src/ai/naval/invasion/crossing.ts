@@ -1,9 +1,9 @@
+import { idsOf } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
 import { pickRandom } from '@/simulation/maths/random';
 import { isLand } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { idsOf } from '@/simulation/utilFuncs/values';
 import { isEnemyOf, isFriendOf } from '@/simulation/wars/allegiance';
 import type { NavalInvasionAi } from './NavalInvasionAi';
 import type { Ending } from './plan';

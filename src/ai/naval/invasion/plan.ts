@@ -1,8 +1,8 @@
+import type { Blob } from '@/simulation/analysis/blobs';
 import type { Country } from '@/simulation/countries/Country';
+import { idsOf } from '@/simulation/foundations/values';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { Province } from '@/simulation/provinces/Province';
-import { idsOf } from '@/simulation/utilFuncs/values';
-import type { Blob } from '../../analysis/blobs';
 
 export const navalInvasionStates = { notStarted: 0, preparing: 1, inProgress: 2 } as const;
 export type NavalInvasionState = (typeof navalInvasionStates)[keyof typeof navalInvasionStates];

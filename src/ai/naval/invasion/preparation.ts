@@ -1,11 +1,11 @@
+import type { Blob } from '@/simulation/analysis/blobs';
 import type { Country } from '@/simulation/countries/Country';
+import { findHighest, lowestFirst } from '@/simulation/foundations/ordering';
+import { idsOf } from '@/simulation/foundations/values';
 import { detMat } from '@/simulation/maths/detMat';
 import { distanceBetween } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { idsOf } from '@/simulation/utilFuncs/values';
-import type { Blob } from '../../analysis/blobs';
-import { findHighest, lowestFirst } from '../../ordering';
 import { filterOwnUnits, isLandingCraft } from '../../ownUnits';
 import { hasShips } from '../fleets';
 import type { NavalInvasionAi } from './NavalInvasionAi';

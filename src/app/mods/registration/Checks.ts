@@ -1,4 +1,4 @@
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import { isRegistrationLocked, resolveModPath } from './window';
 
 export type Definition = Record<string, unknown>;

@@ -1,6 +1,6 @@
 // Texts, free pictures and sections of the settings.
 import { LANGUAGES } from '@/localisation/languages';
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 import { registerTextureHandle, type TextureHandle } from '../modTextures';
 import { getModSettingsSections, type SettingsSection } from '../settingsSections';
 import { Checks, fieldsOf, isName } from './Checks';

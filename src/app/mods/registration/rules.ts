@@ -1,17 +1,17 @@
 // New resources, orders and choices for the computer players.
 import { Action } from '@/ai/economy/Action';
 import { addEconomyAiAction, type EconomyActionClass } from '@/ai/economy/EconomyAi';
+import { isStockpileField } from '@/rules/economy/costs';
 import { actionTypesToSchemaMap, buildCustomActionSchema } from '@/server/protocol/networkSchemas';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { SimpleGainableResource } from '@/simulation/config/resources';
+import { isRecord } from '@/simulation/foundations/values';
 import {
   hasRoomForCustomActionType,
   registerCustomActionType,
   reservedActionFieldNames,
 } from '@/simulation/orders/customActions';
 import { modResourceRegistry } from '@/simulation/registries';
-import { isStockpileField } from '@/simulation/utilFuncs/costFuncs';
-import { isRecord } from '@/simulation/utilFuncs/values';
 import { errorText } from '../../formatting/errorText';
 import { queueResourceIcon } from '../modTextures';
 import { Checks, type Definition, fieldsOf, givenFields, isName, isSubclass } from './Checks';

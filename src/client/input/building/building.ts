@@ -3,8 +3,8 @@ import type { BuildableItem } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { actionTypes } from '@/simulation/orders/actions';
+import { getBuildingTotalLevelInProvince } from '@/simulation/provinces/buildings';
 import type { Province } from '@/simulation/provinces/Province';
-import { getBuildingTotalLevelInProvince } from '@/simulation/utilFuncs/buildings';
 import type { InputManager } from '../InputManager';
 import type { MapPointer } from '../pointer/mapPointer';
 

@@ -1,5 +1,5 @@
 import { Graphics, type PointData } from 'pixi.js';
-import type { Edges } from '@/simulation/utilFuncs/geometry';
+import type { Edges } from '@/simulation/maths/geometry';
 import type { ClientGame } from '../../game/ClientGame';
 import type { MapPointer } from '../pointer/mapPointer';
 

@@ -1,12 +1,12 @@
 import { fillText } from '@/localisation/placeholders';
 import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
+import { idsOf } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
 import { isWater } from '@/simulation/movement/terrain';
 import { actionTypes } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { idsOf } from '@/simulation/utilFuncs/values';
 import { isEnemyOf } from '@/simulation/wars/allegiance';
 import type { ClientGame } from '../../game/ClientGame';
 import { homeX } from '../../map/wrap';

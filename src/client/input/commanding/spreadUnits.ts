@@ -1,4 +1,4 @@
-import { groupBy } from '@/simulation/utilFuncs/collections';
+import { groupBy } from '@/simulation/foundations/collections';
 import { apportion } from '../../units/apportion';
 
 interface Post<Member, Place> {

@@ -1,12 +1,13 @@
 // The two things that a player paints on the map: a puppet state, and provinces to hand over.
-import { gameConfig } from '@/simulation/config/gameConfig';
-import type { Province } from '@/simulation/provinces/Province';
+
 import {
   canTransferProvinceTo,
   getMaxTransferProvinceCount,
   getProvinceTransferDevastation,
-} from '@/simulation/utilFuncs/diplomacy';
-import { findByIds } from '@/simulation/utilFuncs/values';
+} from '@/rules/diplomacy/terms';
+import { gameConfig } from '@/simulation/config/gameConfig';
+import { findByIds } from '@/simulation/foundations/values';
+import type { Province } from '@/simulation/provinces/Province';
 import type { ClientGame } from '../../game/ClientGame';
 import type { InputManager } from '../InputManager';
 import { MapPainter } from './MapPainter';

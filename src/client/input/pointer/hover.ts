@@ -1,7 +1,7 @@
 import type { MapMode } from '@/app/mapModes';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { findByIds } from '@/simulation/foundations/values';
 import type { Province } from '@/simulation/provinces/Province';
-import { findByIds } from '@/simulation/utilFuncs/values';
 import type { ProvinceGraphics } from '../../map/ProvinceGraphics';
 import { UnitLabel } from '../../units/UnitLabel';
 import type { InputManager } from '../InputManager';

@@ -3,9 +3,9 @@
 import type { BattleBombingData, BattleInfoData, BattleStatStep, BattleUnitData } from '@/app/snapshots/battles';
 import type { Battle } from '@/simulation/battles/Battle';
 import type { BattleSideModifiers } from '@/simulation/battles/modifiers';
+import { groupBy, sumOf } from '@/simulation/foundations/collections';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { groupBy, sumOf } from '@/simulation/utilFuncs/collections';
 import { includesFriendOf } from '../intelligence';
 import type { BattleSpriteController } from './BattleSpriteController';
 

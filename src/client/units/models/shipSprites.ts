@@ -1,6 +1,6 @@
 import type { AnimatedSprite, Container } from 'pixi.js';
 import { unitCategories } from '@/simulation/kinds';
-import { rotateVector } from '@/simulation/utilFuncs/geometry';
+import { rotateVector } from '@/simulation/maths/geometry';
 import { afterFlight, between, createFlash, fireFlash, Recoil, spawnExplosion, stepFlash } from './effects';
 import { type ModelArguments, UnitSprite } from './UnitSprite';
 

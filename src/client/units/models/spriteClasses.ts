@@ -1,8 +1,8 @@
 import { getUnitSpriteClass } from '@/app/mods/modTextures';
 import { logModFailureOnce } from '@/simulation/foundations/modFailures';
+import { capitalizeFirstLetter } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
-import { getUnitVisualsSource } from '@/simulation/utilFuncs/buildings';
-import { capitalizeFirstLetter } from '@/simulation/utilFuncs/values';
+import { getUnitVisualsSource } from '@/simulation/provinces/buildings';
 import type { UnitLabel } from '../UnitLabel';
 import {
   AntiAirSprite,

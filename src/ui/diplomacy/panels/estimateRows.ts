@@ -1,7 +1,7 @@
 import { builtText } from '@/app/formatting/names';
 import type { AcceptanceEstimate } from '@/app/snapshots/diplomacy';
 import type { TextKey } from '@/localisation/StringTable';
-import { capitalizeFirstLetter, hasEntries } from '@/simulation/utilFuncs/values';
+import { capitalizeFirstLetter, hasEntries } from '@/simulation/foundations/values';
 
 /** A factor of this size or less would read as 0. */
 const NEGLIGIBLE = 0.005;

@@ -3,7 +3,7 @@ import { listenOnBus } from '@/app/components/componentHooks';
 import { buildItemName } from '@/app/formatting/names';
 import type { ProvinceBuildings } from '@/app/snapshots/editor';
 import { playEffect } from '@/app/sound/sound';
-import { getBuildingItems } from '@/simulation/utilFuncs/buildings';
+import { getBuildingItems } from '@/simulation/provinces/buildings';
 import { editorState, type RightTab } from '../editorState';
 import { sortedByText } from '../sortedByText';
 

@@ -10,6 +10,7 @@ import {
   eventFieldReaders,
 } from '@/rules/events/readEvent';
 import { contentLimits } from '@/simulation/content/contentLimits';
+import { isRecord } from '@/simulation/foundations/values';
 import type { ScenarioSettings } from '@/simulation/scenario/MapConfiguration';
 import {
   type FieldReaders,
@@ -22,7 +23,6 @@ import {
   recordOf,
 } from '@/simulation/scenario/readers';
 import { readScenario, type SoundScenario } from '@/simulation/scenario/readScenario';
-import { isRecord } from '@/simulation/utilFuncs/values';
 import { gameVersion } from '@/simulation/version';
 import type { EditorChoice, EditorCondition, EditorEffect, EditorEvent } from '../events/EditorEvent';
 import type { RelationLists } from '../relations/relationKinds';

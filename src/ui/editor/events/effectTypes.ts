@@ -4,11 +4,11 @@ import { buildItemName, findCasusBelliName, provinceLabel } from '@/app/formatti
 import { numFormat } from '@/app/formatting/numFormat';
 import { store } from '@/app/store/store';
 import type { TextKey } from '@/localisation/StringTable';
+import { getResourceLabel } from '@/rules/events/changeableResources';
 import { DEFAULT_SUPPORT_PERCENT } from '@/rules/events/domesticEffects';
 import { EFFECTS, type EffectField, isEffectType } from '@/rules/events/effects';
+import { findBuildingItem } from '@/simulation/provinces/buildings';
 import type { EventEffectType } from '@/simulation/scenario/MapConfiguration';
-import { findBuildingItem } from '@/simulation/utilFuncs/buildings';
-import { getResourceLabel } from '@/simulation/utilFuncs/changeableResources';
 import { findCountry, localizedCountryName, type SelectableCountry } from '../selectableCountries';
 import type { EditorEffect } from './EditorEvent';
 import { ideologyLabel, say } from './wording';

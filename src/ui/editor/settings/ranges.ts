@@ -1,6 +1,6 @@
 // What the editor's number fields accept.
 import { clamp } from '@/app/clamp';
-import { dateToMs } from '@/simulation/utilFuncs/time';
+import { dateToMs } from '@/simulation/maths/time';
 
 export const MAX_YEAR = 2999;
 export const MAX_COOLDOWN_MONTHS = 72;

@@ -4,8 +4,8 @@ import { numFormat } from '@/app/formatting/numFormat';
 import type { BuildMenuItem, EconomyActionItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
 import { store } from '@/app/store/store';
-import { type Costs, canAfford, getResourceAmount } from '@/simulation/utilFuncs/costFuncs';
-import { calculateLoanResults, canAffordLoan, canPrintMoney, canTakeMoreLoans } from '@/simulation/utilFuncs/money';
+import { type Costs, canAfford, getResourceAmount } from '@/rules/economy/costs';
+import { calculateLoanResults, canAffordLoan, canPrintMoney, canTakeMoreLoans } from '@/rules/economy/money';
 import { getOwnCountry } from '../ownCountry';
 
 export interface CostItem {

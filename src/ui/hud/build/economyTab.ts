@@ -4,12 +4,12 @@ import type { EconomyActionItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
 import { playEffect } from '@/app/sound/sound';
 import { store } from '@/app/store/store';
-import { gameConfig } from '@/simulation/config/gameConfig';
 import {
   calculateBuySellMarketPrice,
   calculateLoanResults,
   calculateMoneyPrintingResults,
-} from '@/simulation/utilFuncs/money';
+} from '@/rules/economy/money';
+import { gameConfig } from '@/simulation/config/gameConfig';
 import { getOwnCountry } from '../ownCountry';
 import { canAffordItem } from './buildCosts';
 

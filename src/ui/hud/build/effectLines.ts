@@ -7,10 +7,10 @@ import type { EconomyActionItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
 import { fillText } from '@/localisation/placeholders';
 import { findText, type StringTable, type TextKey } from '@/localisation/StringTable';
+import { calculateLoanResults, calculateMoneyPrintingResults } from '@/rules/economy/money';
 import type { BuildableBuilding, BuildingType, FactoryType } from '@/simulation/config/buildableItems';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { SimpleGainableResource } from '@/simulation/config/resources';
-import { calculateLoanResults, calculateMoneyPrintingResults } from '@/simulation/utilFuncs/money';
 
 export const positiveEffectColor = '#66ff66';
 export const negativeEffectColor = '#ff7777';

@@ -4,8 +4,8 @@ import type { FormableKind } from '@/app/snapshots/buildMenu';
 import type { FormableNationRow } from '@/app/snapshots/CountryUiData';
 import { playEffect } from '@/app/sound/sound';
 import { fillText } from '@/localisation/placeholders';
+import { getMaxPuppetCount } from '@/rules/diplomacy/terms';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { getMaxPuppetCount } from '@/simulation/utilFuncs/diplomacy';
 import { CONFIRMING_COLOR, messageBox } from '../../widgets/overlays/messageBox';
 
 interface NationsTabState {

@@ -6,13 +6,13 @@ import type { BuildTooltipItem, EconomyActionItem, NationTooltipItem } from '@/a
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
 import { fillText } from '@/localisation/placeholders';
 import { findText, type StringTable, type TextKey } from '@/localisation/StringTable';
+import type { Costs } from '@/rules/economy/costs';
+import { calculateLoanResults, getRemainingLoanSlots } from '@/rules/economy/money';
 import type { BuildableItem } from '@/simulation/config/buildableItems';
 import type { AttackModifiers } from '@/simulation/config/combatValues';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { FlagData } from '@/simulation/countries/FlagData';
-import type { Costs } from '@/simulation/utilFuncs/costFuncs';
-import { calculateLoanResults, getRemainingLoanSlots } from '@/simulation/utilFuncs/money';
-import { capitalizeFirstLetter } from '@/simulation/utilFuncs/values';
+import { capitalizeFirstLetter } from '@/simulation/foundations/values';
 import { getCostItems } from './buildCosts';
 import { addBuildingEffects, addEconomicEffects, type BuildTooltipLine, negativeEffectColor } from './effectLines';
 

@@ -1,10 +1,10 @@
 import { defineComponent, markRaw } from 'vue';
 import { listenOnBus } from '@/app/components/componentHooks';
 import type { TooltipContent, TooltipRequest } from '@/app/snapshots/tooltips';
+import { getResourceAmount } from '@/rules/economy/costs';
 import type { Country } from '@/simulation/countries/Country';
+import { deepEqualsJsonValue } from '@/simulation/foundations/values';
 import { modResourceRegistry } from '@/simulation/registries';
-import { getResourceAmount } from '@/simulation/utilFuncs/costFuncs';
-import { deepEqualsJsonValue } from '@/simulation/utilFuncs/values';
 import { listCounters, type ResourceFigures, type TopBarCounter } from './resourceFigures';
 import { describeResource } from './resourceTooltips';
 

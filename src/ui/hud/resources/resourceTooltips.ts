@@ -3,9 +3,9 @@ import { formatPercent } from '@/app/formatting/formats';
 import { numFormat } from '@/app/formatting/numFormat';
 import type { TooltipContent, TooltipItem } from '@/app/snapshots/tooltips';
 import { findText, type StringTable, type TextKey } from '@/localisation/StringTable';
+import { getResourceLabel } from '@/rules/events/changeableResources';
 import type { ResourceGainLoss } from '@/simulation/config/resources';
 import { modResourceRegistry } from '@/simulation/registries';
-import { getResourceLabel } from '@/simulation/utilFuncs/changeableResources';
 import {
   decreasingResourceColor,
   describeCounter,

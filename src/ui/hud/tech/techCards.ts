@@ -4,7 +4,7 @@ import { buildItemName, builtText } from '@/app/formatting/names';
 import { numFormat } from '@/app/formatting/numFormat';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { FactorsByItem, Technology } from '@/simulation/countries/Technology';
-import { capitalizeFirstLetter } from '@/simulation/utilFuncs/values';
+import { capitalizeFirstLetter } from '@/simulation/foundations/values';
 
 export type TechEffectLine =
   | { type: 'unlockUnit'; icons: string[]; text: string }

@@ -1,6 +1,6 @@
 // The order of the cards in the battle window: who fights stands in the middle, who has broken off at the ends.
 import type { BattleInfoData, BattleUnitData } from '@/app/snapshots/battles';
-import { findByIds, idsOf } from '@/simulation/utilFuncs/values';
+import { findByIds, idsOf } from '@/simulation/foundations/values';
 
 const MIN_BOXES_IN_ROW = 9;
 const GHOST_OPACITY = 0.1;

@@ -1,6 +1,6 @@
 import { readSetting, writeSetting } from '@/app/store/settings';
 import type { FlagData } from '@/simulation/countries/FlagData';
-import { isRecord } from '@/simulation/utilFuncs/values';
+import { isRecord } from '@/simulation/foundations/values';
 
 const SLOT_COUNT = 22;
 

@@ -1,10 +1,10 @@
 import { defineComponent, type PropType } from 'vue';
 import { clamp } from '@/app/clamp';
 import { buildItemName, findCasusBelliName } from '@/app/formatting/names';
+import { getChangeableResourceNames, getResourceLabel } from '@/rules/events/changeableResources';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { contentLimits } from '@/simulation/content/contentLimits';
-import { findBuildingItem, getBuildingItems, getMaxLevel } from '@/simulation/utilFuncs/buildings';
-import { getChangeableResourceNames, getResourceLabel } from '@/simulation/utilFuncs/changeableResources';
+import { findBuildingItem, getBuildingItems, getMaxLevel } from '@/simulation/provinces/buildings';
 import type { GameSelectOption } from '../../../widgets/controls/GameSelect.vue';
 import type { EditorEffect } from '../EditorEvent';
 import { ideologyOptions } from '../wording';
