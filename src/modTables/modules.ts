@@ -1,12 +1,12 @@
 import { mapModes } from '@/app/mapModes';
 import { sound } from '@/app/sound/sound';
-import * as diplomacy from '@/rules/diplomacy/terms';
-import * as costFuncs from '@/rules/economy/costs';
+import * as diplomaticTerms from '@/rules/diplomacy/terms';
+import * as costs from '@/rules/economy/costs';
 import * as money from '@/rules/economy/money';
 import * as changeableResources from '@/rules/events/changeableResources';
 import { techTree } from '@/rules/technology/techTree';
 import * as formables from '@/rules/upheaval/formables';
-import * as reforms from '@/rules/upheaval/reformPace';
+import * as reformPace from '@/rules/upheaval/reformPace';
 import { allDifficultyModifiers, getDifficultyName } from '@/simulation/config/difficulties';
 import * as countryStats from '@/simulation/countries/countryStats';
 import * as ideologyModifiers from '@/simulation/countries/ideologyModifiers';
@@ -44,14 +44,14 @@ const SOUND_OPERATIONS = [
 const utilFuncs = {
   ...buildings,
   ...changeableResources,
-  ...costFuncs,
+  ...costs,
   ...countryStats,
-  ...diplomacy,
+  ...diplomaticTerms,
   ...formables,
   ...geometry,
   ...ideologyModifiers,
   ...money,
-  ...reforms,
+  ...reformPace,
   ...time,
   ...values,
   getDebugCompareGameState,

@@ -53,7 +53,7 @@ import { Capitulation } from './wars/capitulation';
 import { Ownership } from './wars/ownership';
 import type { War } from './wars/War';
 
-export type { AiActor, AiActorRecord };
+export type { AiActorRecord };
 
 const MAX_GAME_SPEED = 5;
 
@@ -255,7 +255,7 @@ export class GameProcessor {
     if (!country) return;
     country._isHuman = Boolean(action.isHuman);
     // No computer player will ever let the escorts of its bomb go again.
-    if (action.isHuman) country.aiActor?.nukeAi.resetStrike();
+    if (action.isHuman) this.AI_ACTORS.get(country.id)?.nukeAi.resetStrike();
     else country.name = country.aiName;
   }
 

@@ -205,9 +205,9 @@ describe('an answer', () => {
     ...fields,
   });
 
-  function accepts({ aiActor, gameProcessor }: Country, proposal: DiplomaticProposal): boolean {
-    aiActor?.diplomacyAi.considerDiplomaticProposal(proposal);
-    const answer = gameProcessor.aiActionQueue.pop();
+  function accepts(country: Country, proposal: DiplomaticProposal): boolean {
+    actorOf(country).diplomacyAi.considerDiplomaticProposal(proposal);
+    const answer = country.gameProcessor.aiActionQueue.pop();
     return answer?.type === actionTypes.DIPLOMATIC_PROPOSAL_RESPONSE && answer.isAccepted === 1;
   }
 

@@ -82,7 +82,7 @@ function rateCommonEnemies(own: Country, other: Country): number {
 
 /** From 0 to 1, by the relations of the country's last diplomacy step. */
 function getHostilityWeight(own: Country, other: Country): number {
-  const relations = own.aiActor?.diplomacyAi.countryRelationsMap.get(other.id);
+  const relations = own.gameProcessor.AI_ACTORS.get(own.id)?.diplomacyAi.countryRelationsMap.get(other.id);
   return relations ? clamp(-relations.totalRelationsValue / 0.5, 0, 1) : 0;
 }
 

@@ -15,7 +15,7 @@ export function takeCommand(country: Country): AiActor {
   game.calculateCountryNavalReachableProvinceSet(country);
   game.calculateInitialVisibilityForCountry(country);
   game.globalAi.onTick(true);
-  return present(country.aiActor);
+  return present(game.AI_ACTORS.get(country.id));
 }
 
 export function recruitMany(count: number, country: Country, type: string, province: Province): Unit[] {

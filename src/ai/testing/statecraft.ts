@@ -4,7 +4,7 @@ import type { Country } from '@/simulation/countries/Country';
 import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
 import { createTestWorld, present } from '@/simulation/testing/testWorld';
 
-export const actorOf = (country: Country) => present(country.aiActor);
+export const actorOf = ({ id, gameProcessor }: Country) => present(gameProcessor.AI_ACTORS.get(id));
 
 /** The test world at a given tick, analysed and with computer players, all four countries equally strong. */
 export function createPlannedWorld(tick = 10_000, changes: Partial<MapConfiguration> = {}) {

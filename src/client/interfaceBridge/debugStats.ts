@@ -7,7 +7,7 @@ import { sumOf } from '@/simulation/foundations/collections';
 const LISTED_RELATIONS = 10;
 
 export function includeDebugStats(country: Country, strings: StringTable): CountryDebugStats {
-  const { globalAi, aiDirector } = country.gameProcessor;
+  const { AI_ACTORS, globalAi, aiDirector } = country.gameProcessor;
   const warMomentums = [...country.warMap.values()].map((war) => {
     const attacks = war.attackingCountry === country;
     const enemy = attacks ? war.defendingCountry : war.attackingCountry;
@@ -16,7 +16,7 @@ export function includeDebugStats(country: Country, strings: StringTable): Count
       momentum: attacks ? war.warMomentum : -war.warMomentum,
     };
   });
-  const relations = [...(country.aiActor?.diplomacyAi.countryRelationsMap ?? [])]
+  const relations = [...(AI_ACTORS.get(country.id)?.diplomacyAi.countryRelationsMap ?? [])]
     .flatMap(([countryId, { totalRelationsValue: totalRelations }]) => {
       const other = country.gameProcessor.COUNTRIES.get(countryId);
       return other ? { countryId, countryName: getLocalizedCountryName(other, strings), totalRelations } : [];

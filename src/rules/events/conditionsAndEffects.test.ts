@@ -90,7 +90,7 @@ const devastation = ({ game }: Stage) => game.PROVINCES.get(provinceAt(1, 2))?.d
 const effectCases: Record<EventEffectType, EffectCase> = {
   setNextInvasionTarget: {
     fields: aToC,
-    watch: ({ a }) => a.aiActor?.diplomacyAi.nextInvasionTargetCountryId,
+    watch: ({ game }) => game.AI_ACTORS.get(A)?.diplomacyAi.nextInvasionTargetCountryId,
     becomes: C,
   },
   addCasusBelli: {

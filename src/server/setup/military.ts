@@ -55,7 +55,8 @@ export class StartingMilitary {
 
   /** The mix has bombers and fighters in it too. */
   spawnCountryLandUnits(this: WorldSetUp, country: Country, count: number): void {
-    const weights = { ...(country.aiActor?.weightedUnitSelectionList ?? gameConfig.aiUnitWeights) };
+    const actor = this.gameProcessor.AI_ACTORS.get(country.id);
+    const weights = { ...(actor?.weightedUnitSelectionList ?? gameConfig.aiUnitWeights) };
     weights.infantry = (weights.infantry ?? 0) + EXTRA_INFANTRY_WEIGHT;
     const types = this.getUnitTypeDistribution(count, weights);
     this.unsafeRandomShuffleArray(types);

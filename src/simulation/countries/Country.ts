@@ -4,7 +4,7 @@ import { gameConfig } from '../config/gameConfig';
 import type { ResourceGainLoss, SimpleGainableResource } from '../config/resources';
 import { allowFractions } from '../foundations/allowFractions';
 import { countOf, someOf, sumOf } from '../foundations/collections';
-import type { AiActor, GameProcessor } from '../GameProcessor';
+import type { GameProcessor } from '../GameProcessor';
 import { type Ideology, ideologies } from '../kinds';
 import { clampColor, darkenColorByAmount, hexStringToNumber } from '../maths/colorUtils';
 import { detMat } from '../maths/detMat';
@@ -14,6 +14,7 @@ import type { Unit } from '../units/Unit';
 import { getEnemyIn, withAllies } from '../wars/allegiance';
 import type { War } from '../wars/War';
 import { buildCountry } from './buildCountry';
+import type { ComputerPlayer } from './ComputerPlayer';
 import { getLocalizedCountryAdjName, getLocalizedCountryBaseName, type NameTable } from './countryNaming';
 import { type CountryRecord, type NewCountryRecord, writeCountryRecord } from './countryRecord';
 import { createFlagData, type FlagData } from './FlagData';
@@ -223,7 +224,7 @@ export class Country {
   // Control
   _isHuman = false;
   aiAggressiveness = 0;
-  aiActor: AiActor | null = null;
+  aiActor: ComputerPlayer | null = null;
 
   /**
    * Takes the listed provinces from their owners and may draw from the game's generator. The record's queues and
@@ -389,7 +390,7 @@ export class Country {
     this.onPortsChanged();
   }
 
-  assignAiActor(actor: AiActor): void {
+  assignAiActor(actor: ComputerPlayer): void {
     this.aiActor = actor;
   }
 

@@ -56,7 +56,7 @@ describe('a saved world', () => {
     expect(findFirstDifference(game.serializeFullGameState(), resumed.serializeFullGameState())).toBeNull();
     const sent = resumed.COUNTRIES.get(c.id)?.volunteersSentMap.get(a.id);
     expect(present(sent)).toBe(resumed.COUNTRIES.get(a.id)?.volunteersReceivedMap.get(c.id));
-    expect(resumed.COUNTRIES.get(a.id)?.aiActor?.diplomacyAi.countryRelationsMap.size).toBe(2);
+    expect(resumed.AI_ACTORS.get(a.id)?.diplomacyAi.countryRelationsMap.size).toBe(2);
     for (const world of [game, resumed]) runTicks(world, 2500);
     expect(findWorldDifference(game, resumed)).toBeNull();
     expect(resumed.gameHash).toBe(game.gameHash);

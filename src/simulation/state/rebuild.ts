@@ -133,7 +133,7 @@ function reconstructAiState(game: GameProcessor, state: FullGameState): void {
   game.pathfinder.restoreCache(state.pathfinderCache);
   game.initializeAllAiActors(state.aiActors);
   // The actors' next steps would do so too, but the diplomacy window may ask before that.
-  for (const { diplomacyAi } of game.AI_ACTORS) diplomacyAi.updateCountryRelationsMap();
+  for (const { aiActor } of game.COUNTRIES) aiActor?.diplomacyAi.updateCountryRelationsMap();
 }
 
 /** Last of all, because the rebuilding itself marks ranges and may draw. */
