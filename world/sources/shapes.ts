@@ -1,4 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
+import { feature } from 'topojson-client';
+import type { GeometryCollection, Topology } from 'topojson-specification';
 import { required } from '../lists';
 import type { LonLat } from '../map/projection';
 import { sourcePath } from './packages';
@@ -20,17 +22,6 @@ export interface Division {
 interface Feature {
   properties: { name: string | null; geonunit: string | null; iso_a2: string };
   geometry: { type: 'Polygon'; coordinates: Polygon } | { type: 'MultiPolygon'; coordinates: Polygon[] } | null;
-}
-
-type TopoShape = { id?: string } & (
-  | { type: 'Polygon'; arcs: number[][] }
-  | { type: 'MultiPolygon'; arcs: number[][][] }
-);
-
-interface Topology {
-  transform: { scale: LonLat; translate: LonLat };
-  arcs: LonLat[][];
-  objects: Record<string, { geometries: TopoShape[] }>;
 }
 
 const USA_NUMERIC_CODE = '840';
@@ -69,19 +60,14 @@ function readUnitedStates(): Division {
   return { code: 'USA', cityCode: 'US', names: [], polygons: required(usa, 'the United States').polygons };
 }
 
-function readTopology(path: string, layer: string): { id?: string; polygons: Polygon[] }[] {
-  const { transform, arcs, objects }: Topology = JSON.parse(readFileSync(path, 'utf8'));
-  const lines = arcs.map((steps) => {
-    let [x, y] = [0, 0];
-    return steps.map(([dx, dy]): LonLat => {
-      x += dx;
-      y += dy;
-      return [x * transform.scale[0] + transform.translate[0], y * transform.scale[1] + transform.translate[1]];
-    });
+function readTopology(path: string, layer: string): { id?: string | number; polygons: Polygon[] }[] {
+  const topology: Topology<Record<string, GeometryCollection>> = JSON.parse(readFileSync(path, 'utf8'));
+  return feature(topology, required(topology.objects[layer], layer)).features.map(({ id, geometry }) => {
+    if (geometry.type !== 'Polygon' && geometry.type !== 'MultiPolygon')
+      throw new Error(`A shape of ${layer} is no area`);
+    const polygons = geometry.type === 'Polygon' ? [geometry.coordinates] : geometry.coordinates;
+    return { id, polygons: polygons.map((rings) => rings.map((ring) => ring.map(toLonLat))) };
   });
-  const toRing = (indexes: number[]) => indexes.flatMap((i) => (i < 0 ? lines[~i]!.toReversed() : lines[i]!));
-  return required(objects[layer], layer).geometries.map((shape) => ({
-    id: shape.id,
-    polygons: (shape.type === 'Polygon' ? [shape.arcs] : shape.arcs).map((rings) => rings.map(toRing)),
-  }));
 }
+
+const toLonLat = ([lon = 0, lat = 0]: number[]): LonLat => [lon, lat];
