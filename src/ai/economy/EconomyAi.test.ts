@@ -70,6 +70,15 @@ describe('an action', () => {
 });
 
 describe('the economy step', () => {
+  it('has an action for every building but those that computer players leave alone', () => {
+    const { actor, takeOrders } = createEconomy('Idle');
+    for (const action of actor.economyAi.actionsList) action.execute();
+    const ordered = takeOrders().map((order) => 'itemIndex' in order && gameConfig.buildableItems[order.itemIndex]);
+    const others = gameConfig.buildableItems.filter((item) => item.type === 'building' && !ordered.includes(item));
+    // A hub is ordered only where supplies are short.
+    expect(others.map(({ value }) => value)).toEqual(['supplyHub', 'port', 'fort']);
+  });
+
   it('draws once for every action and ranks the impossible ones last, in list order', () => {
     const { game, actor } = createEconomy('Idle');
     const ranking = actor.economyAi.chooseAction();

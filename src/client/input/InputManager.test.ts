@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { mapModes } from '@/app/mapModes';
+import { gameConfig } from '@/simulation/config/gameConfig';
 import { idsOf } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
 import { actionTypes } from '@/simulation/orders/actions';
@@ -192,6 +193,17 @@ describe('the build mode', () => {
     const province = Object.assign(at(0, 2).gameProvince, { buildings: { [itemValue]: level } });
     const lines = getBuildEffectLines(country('A'), { province, itemValue, isDemolish }, game.uiController.strings);
     expect(lines.map((line) => line.text).filter((text) => !text.endsWith('/t'))).toEqual(expected);
+  });
+
+  it('previews for every building what it is good for, not its upkeep alone', () => {
+    const { game, at, country } = createCommandPost();
+    const province = at(0, 2).gameProvince;
+    const useless = gameConfig.buildableItems.filter(({ type, value: itemValue }) => {
+      const intent = { province, itemValue, isDemolish: false };
+      const lines = getBuildEffectLines(country('A'), intent, game.uiController.strings);
+      return type === 'building' && lines.every(({ isNegative }) => isNegative);
+    });
+    expect(useless.map(({ value }) => value)).toEqual([]);
   });
 });
 

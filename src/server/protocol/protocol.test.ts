@@ -45,6 +45,11 @@ describe('ticks', () => {
   });
 });
 
+it('gives every order an id of its own', () => {
+  const ids = Object.values(actionTypes);
+  expect(ids).toEqual([...new Set(ids)]);
+});
+
 it('writes the field types of mods in the order of their names', () => {
   const schema = buildSchema({ z: 'varint', B: ' Bool ', a: { n: 'varuint' }, m: ['string', 'int16'] });
   const record = { z: -2, B: true, a: { n: 300 }, m: ['\uFEFF', -1, 1] };

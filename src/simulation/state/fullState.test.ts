@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { setUpNewWorld } from '@/server/setup/newWorld';
 import { copyThroughBytes, ResumeCheck } from '@/server/testing/ResumeCheck';
+import { Country } from '../countries/Country';
 import { ideologies } from '../kinds';
 import { createRandom } from '../maths/random';
 import { actionTypes, type GameAction } from '../orders/actions';
@@ -150,13 +151,13 @@ const UNSAVED_FIELDS = {
     attackersMorale defendersMorale`,
 };
 
-function findUnreadFields<T extends object>(object: T, save: (object: T) => unknown): Set<string> {
+function findUnreadFields<T extends object>(object: T, read: (object: T) => unknown): Set<string> {
   const unread = new Set(Object.keys(object));
   const get = (target: T, key: string | symbol, receiver: unknown) => {
     unread.delete(String(key));
     return Reflect.get(target, key, receiver);
   };
-  save(new Proxy(object, { get }));
+  read(new Proxy(object, { get }));
   return unread;
 }
 
@@ -172,6 +173,17 @@ it('leaves no field of the world out of a save unnoticed', () => {
   };
   const listed = Object.entries(UNSAVED_FIELDS).map(([name, fields]) => [name, new Set(fields.split(/\s+/))]);
   expect(unsaved).toEqual(Object.fromEntries(listed));
+});
+
+it('builds a country from every field of its record', () => {
+  const { a } = createBusyWorld();
+  const { scienceNeededForNewTech: _unsaved, ...modifiers } = a.getTechDerivedModifiers();
+  const unread = findUnreadFields(a.serialize(), (record) => new Country(createEmptyWorld(), record));
+  // The rebuilding of the world links countries and units once all are there; technologies give the modifiers.
+  const readElsewhere = `unitList puppetMasterCountryId puppetCountryIdList countriesAlliedWithIdList
+    countriesAtWarWithIdList countriesGuaranteeingIdList countriesGuaranteeingThisCountryIdList
+    countriesEmbargoingIdList`;
+  expect(unread).toEqual(new Set([...readElsewhere.split(/\s+/), ...Object.keys(modifiers)]));
 });
 
 it('reads back every figure and flag that a save holds', () => {
