@@ -255,7 +255,7 @@ export class GameProcessor {
     if (!country) return;
     country._isHuman = Boolean(action.isHuman);
     // No computer player will ever let the escorts of its bomb go again.
-    if (action.isHuman) this.AI_ACTORS.get(country.id)?.nukeAi.resetStrike();
+    if (action.isHuman) this.AI_ACTORS.get(country.id)?.nukeAi.abandonStrike();
     else country.name = country.aiName;
   }
 

@@ -202,6 +202,11 @@ export class NukeAi extends Planner<NukeAiRecord> {
     return escorts.length > 0 && escorts.every((fighter) => fighter.currentProvince === province);
   }
 
+  /** A strike that never began leaves no trace, or a loaded game would differ from its save. */
+  abandonStrike(): void {
+    if (this.nukeState !== nukeStates.notStarted) this.resetStrike();
+  }
+
   resetStrike(reason?: string): void {
     if (reason) this.log(reason);
     for (const fighter of this.escorts) fighter.aiReservedNukeEscort = false;
