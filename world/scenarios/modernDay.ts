@@ -23,8 +23,9 @@ const NAMING: Record<string, Partial<ScenarioCountry>> = {
 const BUILDING_SITES = {
   // The great nuclear powers have their fuel. The bomb is theirs to research, like everybody's.
   nuclearPlant: 'Knoxville, Chelyabinsk, Lanzhou, Newcastle, Valence, Mumbai',
-  // Every level of port brings ships.
-  port: 'Norfolk 2, San Diego 2, Shanghai 2, Qingdao 2, Guangzhou 2, Tianjin 2, Dalian 2, Tokyo 2, Mumbai 2',
+  // Every level of port brings ships. From the islands off Vancouver they find no other port at home.
+  port: `Norfolk 2, San Diego 2, Shanghai 2, Qingdao 2, Guangzhou 2, Tianjin 2, Dalian 2, Tokyo 2, Mumbai 2,
+    Vancouver`,
   // A great power arms by what it earns, and falls when it cannot feed and supply what it has armed.
   city: `Moscow 12, Leningrad 12, Novosibirsk 12, Yekaterinburg 12, Kazan 12, Chelyabinsk 12, Omsk 12, Samara 12,
     Rostov 12, Ufa 12, Krasnoyarsk 12,
