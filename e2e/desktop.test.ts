@@ -189,10 +189,12 @@ it('gives a foreign page nothing, and answers under no other name', async () => 
   await expect(page.addScriptTag({ url: script })).rejects.toThrow();
 });
 
-it('starts from its command, stops at a taken port, and leaves nothing behind', { timeout: 600_000 }, async () => {
+it('starts from its command, stops at a taken port or data folder, and leaves nothing behind', {
+  timeout: 600_000,
+}, async () => {
   const { dataFolder, modsFolder } = install();
-  function run(port: string) {
-    const args = ['--import', 'tsx', 'desktop/main.ts', '--headless', '--data', dataFolder, '--mods', modsFolder];
+  function run(port: string, data = dataFolder) {
+    const args = ['--import', 'tsx', 'desktop/main.ts', '--headless', '--data', data, '--mods', modsFolder];
     const child = spawn(process.execPath, [...args, '--port', port], {
       env: { ...process.env, NODE_ENV: 'production' },
     });
@@ -209,8 +211,13 @@ it('starts from its command, stops at a taken port, and leaves nothing behind', 
 
   const shell = run('0');
   await expect.poll(() => shell.said.output, { timeout: BUILD_PATIENCE_MS }).toContain('Kestrova is open');
-  const second = run(/:(\d+)\./.exec(shell.said.output)?.[1] ?? '');
-  expect([(await second.exit)[0], second.said.errors]).toEqual([1, expect.stringMatching(/^Port \d+ is taken/)]);
+  const port = /:(\d+)\./.exec(shell.said.output)?.[1] ?? '';
+  for (const [second, complaint] of [
+    [run(port, install().dataFolder), /^Port \d+ is taken/],
+    [run('0'), /^Another window of Kestrova is open/],
+  ] as const) {
+    expect([(await second.exit)[0], second.said.errors]).toEqual([1, expect.stringMatching(complaint)]);
+  }
   shell.child.kill();
   expect([(await shell.exit)[0], shell.said.errors]).toEqual([0, '']);
   await expect.poll(() => processesUsing(dataFolder)).toEqual([]);
