@@ -75,6 +75,20 @@ it('leaves five technologies, the clock and all that commands units free, whatev
   await page.evaluate(() => window.kestrovaTest.clientGame.inputManager.unselectEverything(true));
 });
 
+it('keeps cards off the open build menu, and off the tabs that return where a tap has closed it', async () => {
+  await setSpeed(page, 1);
+  await page.locator('.army_button').first().tap();
+  await page.locator('.selected_unit').first().waitFor();
+  await page.locator('[data-tab=units]').tap();
+  for (const id of Object.values(countryIds)) await showNews(page, 'DECLARE_WAR', id);
+  await setSpeed(page, 0);
+  await expect.poll(() => countOutOfReach('.build_menu > .exit_cross, .build_item:nth-child(-n + 3)')).toBe(0);
+  await page.locator('.build_menu > .exit_cross').tap();
+  await expect.poll(() => countOutOfReach('.build_tab_button')).toBe(0);
+  await clearCards(page);
+  await page.evaluate(() => window.kestrovaTest.clientGame.inputManager.unselectEverything(true));
+});
+
 it('ends a tap with the notice that it dismisses, and scrolls to the tenth choice of a story', async () => {
   await showNews(page, 'DECLARE_WAR');
   await setSpeed(page, 0);

@@ -32,6 +32,9 @@ const OPENED = new Set([
   'stats_container',
 ]);
 
+/** What the tutorial's card, which can be dragged, may hang over on a small screen. */
+const UNDER_TUTORIAL = new Set(['army_button', 'exit_cross', 'news_filter']);
+
 const UNFILLED = /\{\w+\}|\bundefined\b|\bNaN\b|\[object /;
 /** Without those that are ordinary words too. */
 const KEYS = new Set(Object.keys(getEnglishStrings()).filter((key) => /[A-Z_]/.test(key)));
@@ -56,8 +59,12 @@ const TEXT_FAULTS: Record<string, (text: MeasuredText, all: MeasuredText[], smal
 };
 
 function faultOfTarget({ className, widthPx, heightPx, coveredBy }: MeasuredTarget, isTouch: boolean): string[] {
-  if (coveredBy.length > 0)
-    return coveredBy.some((name) => OPENED.has(name)) ? [] : [`covered .${className} by .${coveredBy[0]}`];
+  if (coveredBy.length > 0) {
+    const isMeant =
+      coveredBy.some((name) => OPENED.has(name)) ||
+      (coveredBy.includes('tutorial_layer') && UNDER_TUTORIAL.has(className));
+    return isMeant ? [] : [`covered .${className} by .${coveredBy[0]}`];
+  }
   const isSmall = isTouch && Math.min(widthPx, heightPx) < SMALLEST_TARGET_PX;
   return isSmall ? [`small target .${className} ${Math.floor(widthPx)} x ${Math.floor(heightPx)} px`] : [];
 }

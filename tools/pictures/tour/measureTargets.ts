@@ -40,8 +40,11 @@ export function measureTargets(): MeasuredScreen {
       let outermost: string[] = [];
       const over = document.elementFromPoint(x, y);
       if (target.contains(over)) return [];
-      for (let cover = over; cover && !cover.contains(target); cover = cover.parentElement)
+      for (let cover = over; cover && !cover.contains(target); cover = cover.parentElement) {
+        // A list scrolls on under its own foot.
+        if (getComputedStyle(cover).position === 'sticky') return [];
         if (cover.classList.length > 0) outermost = [...cover.classList];
+      }
       return outermost;
     },
     reach(target: Element, x: number, y: number, dx: number, dy: number): number {

@@ -9,7 +9,22 @@ import { click, closeOverlays, hover, inTurn, type Step, scene, shown, tell, wor
 
 const { france, germany, poland } = countryIds;
 
-/** A war with a battle under way, and orders in the queue. Returns with the game paused. */
+const selectReserves = click('.army_button');
+
+async function formArmyAgainst(page: Page, countryId: number): Promise<void> {
+  await selectReserves(page);
+  await page.locator('.new_army_button').first().dispatchEvent('contextmenu');
+  await click('.target_button')(page);
+  await page.evaluate((id) => {
+    const { clientGame, globalEvents } = window.kestrovaTest;
+    const country = clientGame.gameProcessor.COUNTRIES.get(id);
+    if (country)
+      globalEvents.$emit('army-country-selected', { countryData: clientGame.uiController.getCountryUiData(country) });
+    clientGame.inputManager.unselectEverything(true);
+  }, countryId);
+}
+
+/** A war with a battle under way, an army that fights it, and orders in the queue. Returns with the game paused. */
 export async function stageCampaign(page: Page): Promise<void> {
   await clearTheField(page);
   await startWar(page, france, germany);
@@ -20,6 +35,7 @@ export async function stageCampaign(page: Page): Promise<void> {
   await setSpeed(page, 3);
   await pauseOverFirstBattle(page);
   await clearCards(page);
+  await formArmyAgainst(page, germany);
 }
 
 const openBattle: Step = (page) =>
@@ -80,7 +96,7 @@ const openTab = (tab: string) => click(`[data-tab="${tab}"]`);
 const toDiplomacy = [tell('click-country-show-diplomacy-menu', poland), shown('.action_button')];
 const usableAction = (index: number) => click(`.action_button[aria-disabled="false"] >> nth=${index}`);
 const toPuppet = tell('open-custom-puppet-panel');
-const selectReserves = click('.army_button');
+const selectArmy = click('.army_column .army_name');
 const chatLine = { type: 'player', username: '👑[Poland]', text: 'Hold the river until spring, and we will come.' };
 
 /** Before a country is chosen. */
@@ -106,8 +122,9 @@ export const panelScenes = [
   worded(scene('unit-card', openTab('units'), hover('.build_item'))),
   worded(scene('nation-card', openTab('nations'), hover('.nation_button'))),
   scene('reform', openTab('ideology'), click('.ideology_button')),
-  scene('selection', selectReserves, shown('.selected_units_panel')),
-  worded(scene('disband', selectReserves, click('.selected_unit .trash_button'))),
+  scene('selection', selectArmy, shown('.selected_units_panel')),
+  worded(scene('disband', selectArmy, click('.selected_unit .trash_button'))),
+  scene('army-target', click('.target_flag'), shown('.army_hint')),
   worded(scene('diplomacy', ...toDiplomacy)),
   ...[0, 1, 2, -2, -1].map((index, turn) =>
     worded(scene(`diplomacy-${turn + 1}`, ...toDiplomacy, usableAction(index))),

@@ -31,13 +31,17 @@ const setLanguage = (page: Page, language: string) =>
     clientGame.uiController.updateFormableNationsStore();
   }, language);
 
+/** The cards look for a new place four times a second. */
+const CARDS_ARRANGED_MS = 400;
+
 /** Waits for the language's fonts, and for the panels that place themselves by their size. */
 const settle: Step = (page) =>
-  page.evaluate(async () => {
+  page.evaluate(async (cardsArrangedMs) => {
     document.body.getBoundingClientRect();
     await document.fonts.ready;
     await new Promise(requestAnimationFrame);
-  });
+    if (document.querySelector('.floating_card')) await new Promise((done) => setTimeout(done, cardsArrangedMs));
+  }, CARDS_ARRANGED_MS);
 
 const isPictured = ({ pictured }: Route, language: string, size: string) =>
   pictured.includes(language) || pictured.includes(`${language}-${size}`);
