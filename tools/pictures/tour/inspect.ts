@@ -32,8 +32,11 @@ const OPENED = new Set([
   'stats_container',
 ]);
 
-/** What the tutorial's card, which can be dragged, may hang over on a small screen. */
-const UNDER_TUTORIAL = new Set(['army_button', 'exit_cross', 'news_filter']);
+/** On a small screen, the lists at the side may lie under these. */
+const UNDER_CARDS: Record<string, string[]> = {
+  floating_card: ['exit_cross', 'news_filter', 'trash_button'],
+  tutorial_layer: ['army_button', 'exit_cross', 'news_filter'],
+};
 
 const UNFILLED = /\{\w+\}|\bundefined\b|\bNaN\b|\[object /;
 /** Without those that are ordinary words too. */
@@ -58,14 +61,12 @@ const TEXT_FAULTS: Record<string, (text: MeasuredText, all: MeasuredText[], smal
   small: ({ sizePx }, _all, smallestPx) => sizePx < smallestPx,
 };
 
-function faultOfTarget({ className, widthPx, heightPx, coveredBy }: MeasuredTarget, isTouch: boolean): string[] {
-  if (coveredBy.length > 0) {
-    const isMeant =
-      coveredBy.some((name) => OPENED.has(name)) ||
-      (coveredBy.includes('tutorial_layer') && UNDER_TUTORIAL.has(className));
-    return isMeant ? [] : [`covered .${className} by .${coveredBy[0]}`];
-  }
-  const isSmall = isTouch && Math.min(widthPx, heightPx) < SMALLEST_TARGET_PX;
+function faultOfTarget(target: MeasuredTarget, isTouch: boolean): string[] {
+  const { className, widthPx, heightPx, coveredBy, hemmedInBy } = target;
+  const isOpened = (name: string) => OPENED.has(name);
+  if (coveredBy.some((name) => isOpened(name) || UNDER_CARDS[name]?.includes(className))) return [];
+  if (coveredBy.length > 0) return [`covered .${className} by .${coveredBy[0]}`];
+  const isSmall = isTouch && Math.min(widthPx, heightPx) < SMALLEST_TARGET_PX && !hemmedInBy.some(isOpened);
   return isSmall ? [`small target .${className} ${Math.floor(widthPx)} x ${Math.floor(heightPx)} px`] : [];
 }
 

@@ -6,6 +6,8 @@ export interface MeasuredTarget {
   heightPx: number;
   /** The classes of the panel that lies over its middle or one of its sides. */
   coveredBy: string[];
+  /** The classes of all that ends this space. */
+  hemmedInBy: string[];
 }
 
 export interface MeasuredScreen {
@@ -30,10 +32,10 @@ export function measureTargets(): MeasuredScreen {
       if (!holder || holder === document.body) return false;
       const edge = holder.getBoundingClientRect();
       const isInside =
-        box.top > edge.top - 1 &&
-        box.bottom < edge.bottom + 1 &&
-        box.left > edge.left - 1 &&
-        box.right < edge.right + 1;
+        box.top > edge.top - 0.5 &&
+        box.bottom < edge.bottom + 0.5 &&
+        box.left > edge.left - 0.5 &&
+        box.right < edge.right + 0.5;
       return (!isInside && getComputedStyle(holder).overflowY !== 'visible') || look.isCut(box, holder.parentElement);
     },
     coverOf(target: Element, x: number, y: number): string[] {
@@ -42,15 +44,15 @@ export function measureTargets(): MeasuredScreen {
       if (target.contains(over)) return [];
       for (let cover = over; cover && !cover.contains(target); cover = cover.parentElement) {
         // A list scrolls on under its own foot.
-        if (getComputedStyle(cover).position === 'sticky') return [];
+        if (getComputedStyle(cover).position === 'sticky' && cover.parentElement?.contains(target)) return [];
         if (cover.classList.length > 0) outermost = [...cover.classList];
       }
       return outermost;
     },
-    reach(target: Element, x: number, y: number, dx: number, dy: number): number {
+    reach(target: Element, x: number, y: number, dx: number, dy: number): { px: number; end: string[] } {
       let px = 0;
       while (px < ENOUGH_PX && target.contains(document.elementFromPoint(x + dx * px, y + dy * px))) px += STEP_PX;
-      return px;
+      return { px, end: look.coverOf(target, x + dx * px, y + dy * px) };
     },
   };
 
@@ -88,11 +90,14 @@ export function measureTargets(): MeasuredScreen {
     ] as const;
     const coveredBy =
       spots.map(([left, top]) => look.coverOf(target, left, top)).find((cover) => cover.length > 0) ?? [];
+    const [left, right] = [look.reach(target, x, y, -1, 0), look.reach(target, x, y, 1, 0)];
+    const [up, down] = [look.reach(target, x, y, 0, -1), look.reach(target, x, y, 0, 1)];
     measured.targets.push({
       className,
-      widthPx: look.reach(target, x, y, -1, 0) + look.reach(target, x, y, 1, 0),
-      heightPx: look.reach(target, x, y, 0, -1) + look.reach(target, x, y, 0, 1),
+      widthPx: left.px + right.px,
+      heightPx: up.px + down.px,
       coveredBy,
+      hemmedInBy: [left, right, up, down].flatMap(({ end }) => end),
     });
   }
   return measured;

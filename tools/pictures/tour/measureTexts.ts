@@ -26,9 +26,9 @@ export function measureTexts(): MeasuredText[] {
     if (!words || !holder?.checkVisibility(visible) || holder.id === 'first_loading_text') continue;
     const range = document.createRange();
     range.selectNode(nodes.currentNode);
-    const { left, right } = range.getBoundingClientRect();
-    // The closed build menu waits there.
-    if (right <= 0) continue;
+    const { left, right, top } = range.getBoundingClientRect();
+    // The closed build menu waits there, and so do the cards that find no room.
+    if (right <= 0 || top >= innerHeight) continue;
 
     let lines = [...range.getClientRects()].map((r) => ({ left: r.left, right: r.right, middle: r.y + r.height / 2 }));
     let sizePx = holder.currentCSSZoom * Number.parseFloat(getComputedStyle(holder).fontSize);
