@@ -36,7 +36,10 @@ export function measureTargets(): MeasuredScreen {
         box.bottom < edge.bottom + 0.5 &&
         box.left > edge.left - 0.5 &&
         box.right < edge.right + 0.5;
-      return (!isInside && getComputedStyle(holder).overflowY !== 'visible') || look.isCut(box, holder.parentElement);
+      const { overflowY } = getComputedStyle(holder);
+      // The root cuts off what leaves the screen, which is what is looked for.
+      const isRoot = overflowY === 'clip' && edge.width >= innerWidth && edge.height >= innerHeight;
+      return (!isInside && overflowY !== 'visible' && !isRoot) || look.isCut(box, holder.parentElement);
     },
     coverOf(target: Element, x: number, y: number): string[] {
       let outermost: string[] = [];
@@ -60,6 +63,8 @@ export function measureTargets(): MeasuredScreen {
   for (const element of document.querySelectorAll('body *')) {
     const box = element.getBoundingClientRect();
     if (!box.width || !box.height || !element.checkVisibility(visible) || element.closest('[inert]')) continue;
+    // A card that finds no room waits below the screen.
+    if (box.top >= innerHeight && element.closest('.floating_card')) continue;
     const style = getComputedStyle(element);
     const isControl = element.matches('button, [role="button"], .standard_button, select, input');
     // A link within a line of text is as high as the line.
