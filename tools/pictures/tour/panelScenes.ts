@@ -24,6 +24,13 @@ async function formArmyAgainst(page: Page, countryId: number): Promise<void> {
   }, countryId);
 }
 
+/** Orders are still carried out. The cards set a paused game going, which in eleven languages would end the battle. */
+const stopTime: Step = (page) =>
+  page.evaluate(() => {
+    const { gameProcessor } = window.kestrovaTest.clientGame;
+    gameProcessor.onTick = (actions) => gameProcessor.processActions(actions);
+  });
+
 /** A war with a battle under way, an army that fights it, and orders in the queue. Returns with the game paused. */
 export async function stageCampaign(page: Page): Promise<void> {
   await clearTheField(page);
@@ -36,6 +43,7 @@ export async function stageCampaign(page: Page): Promise<void> {
   await pauseOverFirstBattle(page);
   await clearCards(page);
   await formArmyAgainst(page, germany);
+  await stopTime(page);
 }
 
 const openBattle: Step = (page) =>
