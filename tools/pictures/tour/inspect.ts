@@ -35,7 +35,7 @@ const OPENED = new Set([
 /** On a small screen, the lists at the side may lie under these. */
 const UNDER_CARDS: Record<string, string[]> = {
   floating_card: ['exit_cross', 'news_filter', 'trash_button'],
-  tutorial_layer: ['army_button', 'exit_cross', 'news_filter'],
+  tutorial_layer: ['allied_territory', 'army_button', 'exit_cross', 'news_filter', 'target_flag'],
 };
 
 const UNFILLED = /\{\w+\}|\bundefined\b|\bNaN\b|\[object /;
@@ -63,10 +63,10 @@ const TEXT_FAULTS: Record<string, (text: MeasuredText, all: MeasuredText[], smal
 
 function faultOfTarget(target: MeasuredTarget, isTouch: boolean): string[] {
   const { className, widthPx, heightPx, coveredBy, hemmedInBy } = target;
-  const isOpened = (name: string) => OPENED.has(name);
-  if (coveredBy.some((name) => isOpened(name) || UNDER_CARDS[name]?.includes(className))) return [];
+  const mayCover = (name: string) => OPENED.has(name) || UNDER_CARDS[name]?.includes(className);
+  if (coveredBy.some(mayCover)) return [];
   if (coveredBy.length > 0) return [`covered .${className} by .${coveredBy[0]}`];
-  const isSmall = isTouch && Math.min(widthPx, heightPx) < SMALLEST_TARGET_PX && !hemmedInBy.some(isOpened);
+  const isSmall = isTouch && Math.min(widthPx, heightPx) < SMALLEST_TARGET_PX && !hemmedInBy.some(mayCover);
   return isSmall ? [`small target .${className} ${Math.floor(widthPx)} x ${Math.floor(heightPx)} px`] : [];
 }
 

@@ -28,14 +28,15 @@ export function measureTargets(): MeasuredScreen {
       return !!element && getComputedStyle(element).cursor.endsWith('pointer');
     },
     /** Whether a list or a box cuts part of it off. */
-    isCut(box: DOMRect, holder: Element | null): boolean {
+    isCut(box: DOMRect, holder: HTMLElement | null): boolean {
       if (!holder || holder === document.body) return false;
       const edge = holder.getBoundingClientRect();
+      const slackPx = 0.5 - (holder.clientTop * edge.width) / holder.offsetWidth;
       const isInside =
-        box.top > edge.top - 0.5 &&
-        box.bottom < edge.bottom + 0.5 &&
-        box.left > edge.left - 0.5 &&
-        box.right < edge.right + 0.5;
+        box.top > edge.top - slackPx &&
+        box.bottom < edge.bottom + slackPx &&
+        box.left > edge.left - slackPx &&
+        box.right < edge.right + slackPx;
       const { overflowY } = getComputedStyle(holder);
       // The root cuts off what leaves the screen, which is what is looked for.
       const isRoot = overflowY === 'clip' && edge.width >= innerWidth && edge.height >= innerHeight;

@@ -8,10 +8,14 @@ const OBSTACLES = [
   [hold.FRAME, '.top_resources_bar, .historical_time_container, .corner_button, .army_button, .attack_mode_row'],
   [
     hold.CONTROLS,
-    `.tech_menu, .tech_reroll, .build_tab_button, .unit_controls_panel, .touch_select_button,
-    .build_menu:not([inert]), .diplomacy_container_wrapper, .battle_info_wrapper`,
+    `.tech_menu, .tech_reroll, .build_tab_button, .unit_controls_panel, .build_menu:not([inert]),
+    .diplomacy_container_wrapper, .battle_info_wrapper`,
   ],
-  [hold.PANEL, '.news_wrapper, .build_queue, .selected_units_panel, .tutorial_popup, .chatbox.visible'],
+  [
+    hold.PANEL,
+    `.news_wrapper, .build_queue, .selected_units_panel, .touch_select_button, .tutorial_popup,
+    .chatbox.visible`,
+  ],
 ] as const;
 
 /** A card that waits for an answer stays open longest, and mere news the least. */
