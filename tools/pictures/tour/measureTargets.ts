@@ -77,7 +77,9 @@ export function measureTargets(): MeasuredScreen {
     const isPanel =
       ['absolute', 'fixed'].includes(style.position) &&
       (style.backgroundImage !== 'none' || style.backgroundColor !== 'rgba(0, 0, 0, 0)');
-    if (!(isTarget || isPanel) || look.isCut(box, element.parentElement)) continue;
+    // A tick box is pressed with its line.
+    const target = element.closest('label') ?? element;
+    if (!(isTarget || isPanel) || look.isCut(target.getBoundingClientRect(), target.parentElement)) continue;
 
     const className = element.closest('[class]')?.classList[0] ?? '';
     const px = Math.max(-box.left, -box.top, box.right - innerWidth, box.bottom - innerHeight);
@@ -85,8 +87,6 @@ export function measureTargets(): MeasuredScreen {
     const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
     if (!isTarget || !document.elementFromPoint(x, y)) continue;
 
-    // A tick box is pressed with its line.
-    const target = element.closest('label') ?? element;
     const spots = [
       [x, y],
       [box.left + EDGE_PX, y],
