@@ -75,6 +75,27 @@ it('leaves five technologies, the clock and all that commands units free, whatev
   await page.evaluate(() => window.kestrovaTest.clientGame.inputManager.unselectEverything(true));
 });
 
+it("keeps cards out of the strips that a phone's camera and its bar for gestures take", async () => {
+  const screen = await page.context().newCDPSession(page);
+  await screen.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 47, bottom: 34 } });
+  await turnTo(UPRIGHT);
+  await crowdTheScreen(page);
+  const countOutside = () =>
+    page
+      .locator('.floating_card')
+      .evaluateAll(
+        (cards, bottom) =>
+          cards
+            .map((card) => card.getBoundingClientRect())
+            .filter((card) => card.top < 47 || (card.top < bottom && card.bottom > bottom)).length,
+        UPRIGHT.height - 34,
+      );
+  await expect.poll(countOutside).toBe(0);
+  await clearCards(page);
+  await screen.send('Emulation.setSafeAreaInsetsOverride', { insets: {} });
+  await turnTo(LYING);
+});
+
 it('keeps cards off the open build menu, and off the tabs that return where a tap has closed it', async () => {
   await setSpeed(page, 1);
   await page.locator('.army_button').first().tap();

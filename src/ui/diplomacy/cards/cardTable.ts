@@ -39,6 +39,20 @@ let lastQuestion = '';
 
 const rankOf = (card: TableCard) => (card === raised ? cardUrgency.QUESTION + 1 : card.urgency);
 
+/** What a phone's camera and its bar for gestures take of the screen. */
+function findCutOuts(): Obstacle[] {
+  const frame = document.querySelector('.interface_root')?.getBoundingClientRect();
+  if (!frame) return [];
+  const { innerWidth: width, innerHeight: height } = window;
+  const strips = [
+    { left: 0, top: 0, width, height: frame.top },
+    { left: 0, top: frame.bottom, width, height: height - frame.bottom },
+    { left: 0, top: 0, width: frame.left, height },
+    { left: frame.right, top: 0, width: width - frame.right, height },
+  ];
+  return strips.filter((strip) => strip.width > 0 && strip.height > 0).map((strip) => ({ ...strip, hold: hold.FRAME }));
+}
+
 function findObstacles(): Obstacle[] {
   return OBSTACLES.flatMap(([strength, selector]) =>
     [...document.querySelectorAll(selector)].map((element) => {
@@ -61,7 +75,7 @@ export function arrangeCards(): void {
   const screen = { width: window.innerWidth, height: window.innerHeight };
   const question: Parameters<typeof layOutCards> = [
     loose.map(({ wish }) => wish),
-    [...findObstacles(), ...pinned],
+    [...findObstacles(), ...findCutOuts(), ...pinned],
     screen,
   ];
   if (JSON.stringify(question) === lastQuestion) return;
