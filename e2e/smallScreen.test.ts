@@ -2,11 +2,12 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
 import { PHONE, UPRIGHT_PHONE, type Visit, visit } from './support/browser';
-import { clearCards, crowdTheScreen, showNews, showStory } from './support/cards';
+import { clearCards, crowdTheScreen, offerTechnologies, showNews, showStory } from './support/cards';
 import { deploy, queueOrders, startOnEmptyField, startWar } from './support/forces';
 import { countryIds, setSpeed } from './support/game';
 import { pressButton } from './support/menus';
 import { stopRendering } from './support/sparingDrawing';
+import { fingersOn } from './support/touch';
 
 const LYING = PHONE.viewport;
 const UPRIGHT = UPRIGHT_PHONE.viewport;
@@ -77,19 +78,15 @@ it('leaves five technologies, the clock and all that commands units free, whatev
 
 it("keeps cards out of the strips that a phone's camera and its bar for gestures take", async () => {
   const screen = await page.context().newCDPSession(page);
-  await screen.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 47, bottom: 34 } });
+  const insets = { top: 47, bottom: 34 };
+  await screen.send('Emulation.setSafeAreaInsetsOverride', { insets });
   await turnTo(UPRIGHT);
   await crowdTheScreen(page);
   const countOutside = () =>
-    page
-      .locator('.floating_card')
-      .evaluateAll(
-        (cards, bottom) =>
-          cards
-            .map((card) => card.getBoundingClientRect())
-            .filter((card) => card.top < 47 || (card.top < bottom && card.bottom > bottom)).length,
-        UPRIGHT.height - 34,
-      );
+    page.locator('.floating_card').evaluateAll((cards, { top, bottom }) => {
+      const boxes = cards.map((card) => card.getBoundingClientRect()).filter((box) => box.top < innerHeight);
+      return boxes.filter((box) => box.top < top || box.bottom > innerHeight - bottom).length;
+    }, insets);
   await expect.poll(countOutside).toBe(0);
   await clearCards(page);
   await screen.send('Emulation.setSafeAreaInsetsOverride', { insets: {} });
@@ -108,6 +105,25 @@ it('keeps cards off the open build menu, and off the tabs that return where a ta
   await expect.poll(() => countOutOfReach('.build_tab_button')).toBe(0);
   await clearCards(page);
   await page.evaluate(() => window.kestrovaTest.clientGame.inputManager.unselectEverything(true));
+});
+
+it('moves no card away from under a finger', async () => {
+  await showStory(page, 2);
+  const story = page.locator('.story_event_container');
+  const { touch } = await fingersOn(page);
+  const place = () => story.boundingBox();
+  const before = await place();
+  await touch('touchStart', { x: (before?.x ?? 0) + 50, y: (before?.y ?? 0) + 80 });
+  await offerTechnologies(page);
+  await page.locator('.tech_menu').waitFor();
+  // Every new card has all of them arranged at once.
+  await showNews(page, 'GUARANTEE');
+  await page.locator('.is_news').waitFor();
+  expect(await place()).toEqual(before);
+  await touch('touchEnd');
+  await expect.poll(place).not.toEqual(before);
+  await clearCards(page);
+  await setSpeed(page, 0);
 });
 
 it('ends a tap with the notice that it dismisses, and scrolls to the tenth choice of a story', async () => {

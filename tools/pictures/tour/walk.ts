@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { ARRANGE_INTERVAL_MS } from '@/ui/diplomacy/cards/cardTable';
 import { inspect } from './inspect';
 import { closeOverlays, type Step, type TourScene } from './steps';
 
@@ -31,17 +32,14 @@ const setLanguage = (page: Page, language: string) =>
     clientGame.uiController.updateFormableNationsStore();
   }, language);
 
-/** The cards look for a new place four times a second. */
-const CARDS_ARRANGED_MS = 400;
-
 /** Waits for the language's fonts, and for the panels that place themselves by their size. */
 const settle: Step = (page) =>
-  page.evaluate(async (cardsArrangedMs) => {
+  page.evaluate(async (arrangeIntervalMs) => {
     document.body.getBoundingClientRect();
     await document.fonts.ready;
     await new Promise(requestAnimationFrame);
-    if (document.querySelector('.floating_card')) await new Promise((done) => setTimeout(done, cardsArrangedMs));
-  }, CARDS_ARRANGED_MS);
+    if (document.querySelector('.floating_card')) await new Promise((done) => setTimeout(done, 2 * arrangeIntervalMs));
+  }, ARRANGE_INTERVAL_MS);
 
 const isPictured = ({ pictured }: Route, language: string, size: string) =>
   pictured.includes(language) || pictured.includes(`${language}-${size}`);

@@ -2,7 +2,7 @@
 import { type CardPlace, type CardWish, hold, layOutCards, type Obstacle } from './cardLayout';
 
 /** Panels open, grow and are dragged at any time. */
-const ARRANGE_INTERVAL_MS = 250;
+export const ARRANGE_INTERVAL_MS = 250;
 
 const OBSTACLES = [
   [hold.FRAME, '.top_resources_bar, .historical_time_container, .corner_button, .army_button, .attack_mode_row'],
@@ -73,14 +73,12 @@ export function arrangeCards(): void {
   const loose = drawn.filter(({ card }) => !card.isPinned());
   const pinned = drawn.filter(({ card }) => card.isPinned()).map(({ wish }) => ({ ...wish, hold: hold.FRAME }));
   const screen = { width: window.innerWidth, height: window.innerHeight };
-  const question: Parameters<typeof layOutCards> = [
-    loose.map(({ wish }) => wish),
-    [...findObstacles(), ...findCutOuts(), ...pinned],
-    screen,
-  ];
-  if (JSON.stringify(question) === lastQuestion) return;
-  lastQuestion = JSON.stringify(question);
-  const places = layOutCards(...question);
+  const wishes = loose.map(({ wish }) => wish);
+  const obstacles = [...findObstacles(), ...findCutOuts(), ...pinned];
+  const question = JSON.stringify([wishes, obstacles, screen]);
+  if (question === lastQuestion) return;
+  lastQuestion = question;
+  const places = layOutCards(wishes, obstacles, screen);
   for (const [index, place] of places.entries()) loose[index]?.card.take(place);
 }
 
