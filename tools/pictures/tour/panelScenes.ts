@@ -5,14 +5,14 @@ import { TABS } from '@/ui/hud/build/tabs';
 import { clearCards, crowdTheScreen, offerTechnologies, showStory } from '../../../e2e/support/cards';
 import { clearTheField, deploy, march, pauseOverFirstBattle, queueOrders, startWar } from '../../../e2e/support/forces';
 import { countryIds, setSpeed } from '../../../e2e/support/game';
-import { Hand } from '../../../e2e/support/Hand';
-import { formArmy } from '../../../e2e/support/playing';
 import { click, closeOverlays, hover, inTurn, type Step, scene, shown, tell, worded } from './steps';
 
 const { france, germany, poland } = countryIds;
 
+/** By no word: the page speaks the language of the last scene. */
 async function formArmyAgainst(page: Page, countryId: number): Promise<void> {
-  await formArmy(new Hand(page, false));
+  await click('.army_button')(page);
+  await page.locator('.new_army_button').first().dispatchEvent('contextmenu');
   await click('.target_button')(page);
   await page.evaluate((id) => {
     const { clientGame, globalEvents } = window.kestrovaTest;
