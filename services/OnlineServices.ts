@@ -54,7 +54,7 @@ export class OnlineServices implements OnlineEnd {
   }
 
   readonly middleware = (request: IncomingMessage, response: ServerResponse, next: () => void): void => {
-    if (!request.url?.startsWith(`${MATCHMAKER_PATH}/`)) next();
+    if (!request.url?.startsWith(`${MATCHMAKER_PATH}/`)) void this.passOn(request, response, next);
     else if (response.socket) void this.answer(request, response);
     else this.answerNext(request, response);
   };
@@ -69,6 +69,12 @@ export class OnlineServices implements OnlineEnd {
     this.relay.close();
     this.households.close();
     this.accounts.close();
+  }
+
+  /** A page's files are let in one by one as well, but a slow line may take its time over them. */
+  private async passOn(request: IncomingMessage, response: ServerResponse, next: () => void): Promise<void> {
+    await this.households.of(request).turns.enter();
+    if (!response.destroyed) next();
   }
 
   /** No browser sends a third request before it has the first answer. */

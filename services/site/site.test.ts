@@ -1,5 +1,6 @@
 import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { get, type IncomingMessage } from 'node:http';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { buffer } from 'node:stream/consumers';
@@ -107,6 +108,22 @@ it('goes on serving the build that it began with', async () => {
   const before = await ask('/bundle/a-1.js', {}, old);
   writeFileSync(join(folder, 'bundle/a-1.js'), 'other code');
   expect((await ask('/bundle/a-1.js', {}, old)).body).toEqual(before.body);
+});
+
+it('lets requests for files in one by one, and the relay has its turn in between', async () => {
+  let round = 0;
+  const answeredIn: number[] = [];
+  const pages = { fetch: () => new Response(`${answeredIn.push(round)}`) };
+  const busy = await open({ pages });
+  onTestFinished(busy.close);
+  const countRound = () => {
+    round++;
+    if (answeredIn.length < 20) setImmediate(countRound);
+  };
+  countRound();
+  connect(busy.port, '127.0.0.1').write('GET / HTTP/1.1\r\nHost: a\r\n\r\n'.repeat(20));
+  await vi.waitFor(() => expect(answeredIn).toHaveLength(20));
+  expect(new Set(answeredIn).size).toBe(20);
 });
 
 it('can keep requests and sockets out by their host name', async () => {
