@@ -240,6 +240,15 @@ describe('keys', () => {
     key('keyup', 'Equal');
     expect(takeOrders()).toEqual([{ type: actionTypes.SET_GAME_SPEED, gameSpeed: 2 }]);
   });
+
+  it('step the speed by their characters where a German keyboard has them', () => {
+    const { key, takeOrders, setSpeed } = sitAtKeyboard();
+    setSpeed(3);
+    takeOrders();
+    key('keyup', 'BracketRight', { key: '+' });
+    key('keyup', 'Slash', { key: '-' });
+    expect(takeOrders()).toMatchObject([{ gameSpeed: 4 }, { gameSpeed: 2 }]);
+  });
 });
 
 describe('fingers', () => {

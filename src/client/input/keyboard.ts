@@ -8,8 +8,13 @@ type Commands = Partial<Record<KeyAction, (game: ClientGame) => void>>;
 
 const SPEEDS = { slowest: 1, fastest: 5 };
 const CINEMATIC_SPEED_STEP = 1.5;
-/** These step the speed whatever the player has bound. */
-const FIXED_KEYS: Record<string, KeyAction> = { NumpadAdd: 'increaseSpeed', NumpadSubtract: 'decreaseSpeed' };
+/** These step the speed whatever the player has bound. The characters lie elsewhere on each country's keyboard. */
+const FIXED_KEYS: Record<string, KeyAction> = {
+  NumpadAdd: 'increaseSpeed',
+  NumpadSubtract: 'decreaseSpeed',
+  '+': 'increaseSpeed',
+  '-': 'decreaseSpeed',
+};
 /** The browser would also press the focused button, move the focus, or type into the search field that opens. */
 const TAKEN_FROM_BROWSER: KeyAction[] = ['pause', 'playerList', 'provinceSearch'];
 
@@ -80,7 +85,8 @@ export class Keyboard {
 /** The action that a key stands for in the game, if any. */
 function claimKey(game: ClientGame, event: KeyboardEvent): KeyAction | undefined {
   if (KeyboardManager.areGameKeysResting()) return undefined;
-  const action = getKeyAction(game.$store.state.keyBindings, event.code) ?? FIXED_KEYS[event.code];
+  const { code, key } = event;
+  const action = getKeyAction(game.$store.state.keyBindings, code) ?? FIXED_KEYS[code] ?? FIXED_KEYS[key];
   if (action === 'playerList' && (event.altKey || event.ctrlKey || event.metaKey)) return undefined;
   if (action && TAKEN_FROM_BROWSER.includes(action)) event.preventDefault();
   return action;
