@@ -20,7 +20,7 @@ describe('technology cards', () => {
   it.each<[TechEffects, string[]]>([
     [{ landAttack: { infantry: 1.2, tank: 0.9, antiAir: 1.2 } }, ['2 good +20% Land Attack', '1 bad -10% Land Attack']],
     [{ cost: { fort: 1.05 }, buildTime: { fort: 0.75 } }, ['1 bad +5% Cost', '1 good -25% Build Time']],
-    [{ navalInvasionDamageMultiplier: 0.7 }, ['0 good -30% Naval Invasion Damage Multiplier']],
+    [{ navalInvasionDamageMultiplier: 0.7 }, ['0 good -30% Damage Taken When Landing']],
     [{ unlockUnitType: 'nuclearPlant' }, ['Nuclear Reactor']],
     [{ unlockUnitType: 'zeppelin' }, []],
   ])('word %j', (effects, lines) => {
