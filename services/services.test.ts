@@ -71,6 +71,8 @@ describe('accounts', () => {
     for (const alike of ['Ann Lee', 'ANN  lee', 'Ａnn\u200bLee']) {
       expect(await nameOf(alike)).toMatch(new RegExp(`^${alike} \\d+$`));
     }
+    expect(await nameOf('\0Ann\n Lee\u202e')).toMatch(/^Ann Lee \d+$/);
+    expect(await nameOf('می\u200cروم')).toBe('می\u200cروم');
     expect(await nameOf('x'.repeat(32))).toHaveLength(32);
     expect(await nameOf('x'.repeat(32))).toMatch(/^x{29,30} \d+$/);
     expect(await nameOf('\u200b')).toMatch(/^\w+ \w+$/);

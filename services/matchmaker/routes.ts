@@ -7,7 +7,7 @@ import { gameVersion } from '@/simulation/version';
 import type { Households } from '../limits/Households';
 import type { Accounts } from './Accounts';
 import { drawCallSign } from './callSigns';
-import { foldName } from './foldText';
+import { dropUnseenSigns, foldName } from './foldText';
 import type { Lobby } from './Lobby';
 import type { Library } from './library/Library';
 import { createLibraryRoutes } from './library/libraryRoutes';
@@ -17,7 +17,7 @@ const MIN_SEED_LENGTH = 8;
 
 function nameForNewAccount(displayName: unknown): string {
   const isChosen = typeof displayName === 'string' && displayName !== BROWSER_DISPLAY_NAME;
-  const name = isChosen ? validatePlayerName(displayName.trim()) : '';
+  const name = isChosen ? validatePlayerName(dropUnseenSigns(displayName).trim()) : '';
   return foldName(name) ? name : drawCallSign();
 }
 

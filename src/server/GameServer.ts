@@ -113,7 +113,7 @@ export abstract class GameServer {
     else if (modHash !== this.getModHash()) this.closeSocket(socket, closures.differentMods);
     else if (this.isPlayerBanned(socket)) this.kick(socket);
     else {
-      socket.playerName = socket.userName || validatePlayerName(name);
+      socket.playerName = socket.userName ?? validatePlayerName(name);
       if (socket.id === this.hostSocketId) this.welcome(socket);
       else if (this._joinQueue.add(socket, this.getSocketAccountId(socket), this.environment.now()))
         this.welcomeNextGuest();

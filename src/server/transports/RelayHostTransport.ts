@@ -151,7 +151,7 @@ export class RelayHostTransport implements HostTransport {
       transport: this,
       relayPlayerId,
       userId: userId == null ? null : String(userId),
-      userName: typeof userName === 'string' ? userName : undefined,
+      userName: typeof userName === 'string' ? userName : '',
       isMigrated,
     };
     this.relayPlayerMap.set(relayPlayerId, socket);

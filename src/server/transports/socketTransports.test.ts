@@ -118,9 +118,9 @@ describe("the host's relay transport", () => {
   let statuses: boolean[];
   const onReplaced = vi.fn();
 
-  async function connectPlayer(): Promise<RelayProbe> {
+  async function connectPlayer(name = 'Guest'): Promise<RelayProbe> {
     const player = await RelayProbe.open(site.relayUrl);
-    await player.join(String(transport.relayChannelId), site.services.accounts.signIn('guest', 'Guest').gameToken);
+    await player.join(String(transport.relayChannelId), site.services.accounts.signIn(`the ${name}`, name).gameToken);
     player.say(encodeClientMessage(messageCodes.JOIN_GAME, ['Somebody else', null, gameVersion, null]));
     await player.nextFrame();
     return player;
@@ -155,8 +155,8 @@ describe("the host's relay transport", () => {
   });
 
   it("calls a player by his account's name, whatever he says", async () => {
-    await connectPlayer();
-    expect([...table.server.SOCKETS].map(({ playerName }) => playerName)).toEqual(['Host', 'Guest']);
+    for (const name of ['Guest', '']) await connectPlayer(name);
+    expect([...table.server.SOCKETS].map(({ playerName }) => playerName)).toEqual(['Host', 'Guest', '']);
   });
 
   it('comes back when the relay took it for silent while it was alone, but not once a guest has taken over', async () => {
