@@ -6,6 +6,7 @@ import { hsvToRgbHex } from '../../widgets/colors/hsvColor';
 import { elementRef } from '../../widgets/layout/elementRef';
 import { DESTRUCTIVE_COLOR } from '../../widgets/overlays/messageBox';
 import type { EditorEvent } from '../events/EditorEvent';
+import { eventsTab } from '../events/eventsTab';
 import { allEffects } from '../events/triggers';
 import { removeRelationsOf } from '../relations/relationKinds';
 import { localizedCountryName } from '../selectableCountries';
@@ -45,7 +46,7 @@ function doesEventReferencesCountry(event: EditorEvent, countryId: number): bool
 
 /** The lists of countries and of formable nations: founding and deleting. */
 export const countryLists = defineComponent({
-  mixins: [countriesTab],
+  mixins: [countriesTab, eventsTab],
   computed: {
     sortedCountries(): EditorCountryData[] {
       return sortedByText(this.countries, localizedCountryName);
@@ -83,7 +84,11 @@ export const countryLists = defineComponent({
     },
 
     getEventsReferencingCountry(countryId: number): EditorEvent[] {
-      return this.events.filter((event) => doesEventReferencesCountry(event, countryId));
+      const changed = this.findChangedEvent();
+      const events = changed ? [...this.events, changed] : this.events;
+      const referencing = events.filter((event) => doesEventReferencesCountry(event, countryId));
+      // Both versions of the event in the form may name it.
+      return [...new Map(referencing.map((event) => [event.id, event])).values()];
     },
     onDeleteCountryClick(click: MouseEvent, country: EditorCountryData) {
       this.askToDelete('country', click, country, () => this.confirmDeleteCountry(country));
@@ -96,9 +101,7 @@ export const countryLists = defineComponent({
       playEffect('clickButtonClose');
       const strings = this.$strings;
       const { refusal, title, question } = DELETION_TEXTS[kind];
-      const lines = this.getEventsReferencingCountry(country.id).map(
-        ({ id, name }) => `#${id} ${name || strings.editorUnnamedEvent}`,
-      );
+      const lines = this.getEventsReferencingCountry(country.id).map(this.eventLabel);
       if (lines.length > 0) {
         const reason = fillText(strings.editorCannotDeleteReferencedMessage, country.name);
         this.showRefusal(strings[refusal], [reason, '', ...lines].join('\n'));

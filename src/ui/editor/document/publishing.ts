@@ -43,7 +43,11 @@ export const publishing = defineComponent({
   },
   methods: {
     openPublishDialog() {
-      if (!this.validateRequiredFields()) return;
+      this.takeInChangedEvent(() => {
+        if (this.validateRequiredFields()) this.askToPublish();
+      });
+    },
+    askToPublish() {
       const { displayName, publishedAt } = this.scenarioSettings;
       const { title, message, yes } = publishedAt && this.isOwnScenario ? QUESTIONS.update : QUESTIONS.first;
       const answer = { text: this.$strings[yes], color: CONFIRMING_COLOR, action: this.publishScenario };

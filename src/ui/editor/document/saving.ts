@@ -1,7 +1,9 @@
 import { defineComponent } from 'vue';
 import { errorText } from '@/app/formatting/errorText';
 import type { EditorCountryData } from '@/app/snapshots/editor';
+import { fillText } from '@/localisation/placeholders';
 import { checkScenario } from '@/rules/checkScenario';
+import { CONFIRMING_COLOR } from '../../widgets/overlays/messageBox';
 import { countryLists } from '../countries/countryLists';
 import { isBlank, settingsTab } from '../settings/settingsTab';
 import { cleanEffect, type ScenarioContent, writeContent } from './writeContent';
@@ -30,6 +32,14 @@ export const saving = defineComponent({
       this.activeTab = 'scenario';
       this.$nextTick(() => document.querySelector('.scenario_input_invalid')?.scrollIntoView({ block: 'center' }));
       return false;
+    },
+    /** Goes on once the scenario has the event that is being written, or its author leaves it out. */
+    takeInChangedEvent(goOn: () => void) {
+      const changed = this.findChangedEvent();
+      if (!changed || this.findEventForm()?.submitEvent()) return goOn();
+      const { scenarioEditorUnsavedEventTitle: title, scenarioEditorUnfinishedEventMessage: question } = this.$strings;
+      const yes = { text: this.$strings.confirmYes, color: CONFIRMING_COLOR, action: goOn };
+      this.askToConfirm(title, fillText(question, this.eventLabel(changed)), yes);
     },
     checkCountryNames(): boolean {
       const incomplete = [...this.countries, ...this.formableCountries].find(lacksAName);

@@ -2,7 +2,9 @@ import { defineComponent, markRaw } from 'vue';
 import { closeOnEscape, listenOnBus } from '@/app/components/componentHooks';
 import type { NamedProvince } from '@/app/snapshots/editor';
 import { playEffect } from '@/app/sound/sound';
+import { fillText } from '@/localisation/placeholders';
 import type { FlagData } from '@/simulation/countries/FlagData';
+import { DESTRUCTIVE_COLOR } from '../../widgets/overlays/messageBox';
 import { editorState } from '../editorState';
 import type { EditorEvent, EventPickRequest } from './EditorEvent';
 import type ScenarioEditorEventForm from './form/ScenarioEditorEventForm.vue';
@@ -53,26 +55,37 @@ export const eventsTab = defineComponent({
     if (this.provinceSelectionActive) this.$globalEvents.$emit('editor-exit-province-selection');
   },
   methods: {
-    /** It exists only while its tab is open. */
     findEventForm(): EventForm | undefined {
       const form = this.$refs.eventForm;
       return isEventForm(form) ? form : undefined;
     },
-    async withEventForm(action: (form: EventForm) => void) {
-      this.activeTab = 'events';
-      if (!this.findEventForm()) await this.$nextTick();
+    /** The event in the form, if the author has changed it since it was stored. */
+    findChangedEvent(): EditorEvent | undefined {
       const form = this.findEventForm();
-      if (form) action(form);
+      return form?.isChanged ? form.buildEvent() : undefined;
+    },
+    eventLabel({ id, name }: EditorEvent): string {
+      return `#${id} ${name || this.$strings.editorUnnamedEvent}`;
     },
     setEvents(events: EditorEvent[]) {
       this.events = markRaw(events);
     },
     onEventListLoad(index: number) {
-      return this.withEventForm((form) => form.loadEventForEditing(index));
+      this.activeTab = 'events';
+      const changed = this.findChangedEvent();
+      const load = () => this.findEventForm()?.loadEventForEditing(index);
+      if (!changed) load();
+      else if (index !== this.eventEditingIndex) this.askToDiscard(changed, load);
+    },
+    askToDiscard(event: EditorEvent, action: () => void) {
+      const { scenarioEditorUnsavedEventTitle: title, scenarioEditorDiscardEventMessage: question } = this.$strings;
+      const yes = { text: this.$strings.confirmYes, color: DESTRUCTIVE_COLOR, action };
+      this.askToConfirm(title, fillText(question, this.eventLabel(event)), yes);
     },
     /** Through the form, which has to let go of its event or follow it up the list. */
     onEventListRemove(index: number) {
-      return this.withEventForm((form) => form.removeEvent(index));
+      this.activeTab = 'events';
+      this.findEventForm()?.removeEvent(index);
     },
 
     onEventStartPick(pick: EventPickRequest) {
