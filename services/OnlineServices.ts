@@ -44,7 +44,7 @@ export class OnlineServices implements OnlineEnd {
     this.households = new Households(limits, isBehindProxy);
     this.library = new Library(this.accounts.database);
     this.relay = new Relay((token) => this.accounts.authenticate(token), limits.gamesPerAccount, relayClock);
-    const lobby = new Lobby((channelId) => this.relay.hostOf(channelId));
+    const lobby = new Lobby((channelId) => this.relay.hostOf(channelId), limits.listedGames);
     const matchmaker = createMatchmaker(MATCHMAKER_PATH, this.accounts, lobby, this.library, this.households);
     this.matchmaker = getRequestListener(matchmaker.fetch);
   }

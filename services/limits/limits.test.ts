@@ -173,6 +173,22 @@ it('an address has so many sockets at a time, and opens only so many', async () 
   await expect(open()).rejects.toThrow();
 });
 
+it('an address lists so many games, and each so many names of mods', async () => {
+  const { open, tokenOf, matchmakerIp } = await serveWith({ listedGames: 2 });
+  const ask = (path: string, body: object) => {
+    const headers = { [REQUEST_MARKER_HEADER]: 'test', Authorization: `Bearer ${tokenOf('mallory')}` };
+    return fetch(matchmakerIp + path, { method: 'POST', headers, body: JSON.stringify(body) });
+  };
+  const modNames = ['short', ...Array(100).fill('x'.repeat(100))];
+  for (const serverName of ['first', 'second', 'third']) {
+    const relayChannelId = await (await open()).host(tokenOf('mallory'));
+    await ask('/customGameServerInfoReport', { relayChannelId, isPublicGame: true, serverName, modNames });
+  }
+  const { servers } = await (await ask('/getLobbyGames', {})).json();
+  const listedNames = ['short', ...Array(12).fill('x'.repeat(80))];
+  expect(servers).toMatchObject(['first', 'second'].map((serverName) => ({ serverName, modNames: listedNames })));
+});
+
 it.each([
   ['without a proxy, whatever it claims', false, ['1.1.1.1', '2.2.2.2'], 429],
   ['behind a proxy, as forwarded', true, ['1.1.1.1', '2.2.2.2'], 200],

@@ -8,6 +8,8 @@ export const LIMITS = {
   connections: 1024,
   relaySockets: 128,
   newRelaySockets: { burst: 400, perSecond: 5 },
+  /** In the lobby. The others run on unlisted. */
+  listedGames: 20,
   newAccounts: { burst: 200, perSecond: 1 / 60 },
   /** Accepted or not. Accounts are free, so their own bound on publishing is not enough. */
   publishedBytes: { burst: 128 * MB, perSecond: (128 * MB) / 3600 },

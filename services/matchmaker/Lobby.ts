@@ -1,13 +1,15 @@
 import type { LobbyAnswer, LobbyServer } from '@/server/protocol/lobby';
 import { censorProfanity } from '@/simulation/content/censorProfanity';
 import { gameVersion } from '@/simulation/version';
+import type { Household } from '../limits/Households';
 import { type JsonBytes, RecentAnswers } from './RecentAnswers';
 
 /** Hosts report every two seconds. */
 const ENTRY_LIFE_MS = 10_000;
 const ANSWER_LIFE_MS = 1000;
 const MAX_TEXT_LENGTH = 80;
-const MAX_MOD_NAMES = 50;
+/** All of one game's together. */
+const MAX_MOD_NAMES_LENGTH = 1000;
 
 /** Who hosts a channel of the relay at this moment. */
 export type HostLookup = (channelId: string) => string | undefined;
@@ -16,6 +18,7 @@ interface Entry {
   server: LobbyServer;
   isPublic: boolean;
   hostId: string;
+  household: Household;
   /** A host numbers his reports, since a later one can overtake an earlier. */
   increment: number;
   reportedAt: number;
@@ -23,6 +26,15 @@ interface Entry {
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value.slice(0, MAX_TEXT_LENGTH) : '');
 const numberOf = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : null);
+
+function modNamesOf(names: unknown): string[] {
+  let length = 0;
+  const fits = (name: string) => {
+    length += name.length;
+    return name && length <= MAX_MOD_NAMES_LENGTH;
+  };
+  return Array.isArray(names) ? names.map(textOf).filter(fits) : [];
+}
 
 /** Takes from a report what the lobby shows, and believes none of its types. */
 function describeGame(report: Record<string, unknown>, channelId: string, before?: LobbyServer): LobbyServer {
@@ -42,7 +54,7 @@ function describeGame(report: Record<string, unknown>, channelId: string, before
     playerCount: numberOf(report.playerCount) ?? 0,
     maxPlayers: numberOf(report.maxPlayers) ?? 0,
     modHash: textOf(report.modHash) || null,
-    modNames: Array.isArray(report.modNames) ? report.modNames.slice(0, MAX_MOD_NAMES).map(textOf) : [],
+    modNames: modNamesOf(report.modNames),
   };
 }
 
@@ -51,10 +63,13 @@ export class Lobby {
   private readonly entries = new Map<string, Entry>();
   private readonly recentAnswers = new RecentAnswers(ANSWER_LIFE_MS);
 
-  constructor(private readonly hostOf: HostLookup) {}
+  constructor(
+    private readonly hostOf: HostLookup,
+    private readonly gamesPerHousehold: number,
+  ) {}
 
   /** False when the reporter is not the present host of the channel that he names. */
-  report(hostId: string, report: Record<string, unknown>): boolean {
+  report(hostId: string, household: Household, report: Record<string, unknown>): boolean {
     const channelId = textOf(report.relayChannelId);
     if (this.hostOf(channelId) !== hostId) return false;
     const before = this.entries.get(channelId);
@@ -65,6 +80,7 @@ export class Lobby {
       server: describeGame(report, channelId, before?.server),
       isPublic: report.isPublicGame === true,
       hostId,
+      household,
       increment,
       reportedAt: Date.now(),
     });
@@ -79,9 +95,17 @@ export class Lobby {
     });
   }
 
+  /** Of one household the oldest games. The others run on unlisted. */
   private list(): LobbyServer[] {
     this.forgetClosedChannels();
-    return [...this.entries.values()].filter((entry) => entry.isPublic && isFresh(entry)).map(({ server }) => server);
+    const listed = new Map<Household, number>();
+    const hasRoom = ({ household }: Entry) => {
+      const count = (listed.get(household) ?? 0) + 1;
+      listed.set(household, count);
+      return count <= this.gamesPerHousehold;
+    };
+    const open = [...this.entries.values()].filter((entry) => entry.isPublic && isFresh(entry));
+    return open.filter(hasRoom).map(({ server }) => server);
   }
 
   private forgetClosedChannels(): void {

@@ -54,7 +54,8 @@ export function createMatchmaker(
       return sendJson(context, lobby.answer());
     })
     .post('/customGameServerInfoReport', async (context) => {
-      const isHost = lobby.report(userOf(context).id, await bodyOf(context));
+      const household = households.of(context.env.incoming);
+      const isHost = lobby.report(userOf(context).id, household, await bodyOf(context));
       return isHost ? context.json({}) : refuse(403, 'Only its host may report a game.');
     })
     .notFound((context) => context.json({ message: 'There is no such request.' }, 404))
