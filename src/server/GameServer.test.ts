@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { ideologies } from '@/simulation/kinds';
 import { createRandom } from '@/simulation/maths/random';
 import { actionTypes } from '@/simulation/orders/actions';
 import { findWorldDifference, getDebugCompareGameState } from '@/simulation/state/compareState';
@@ -191,6 +192,22 @@ describe('orders', () => {
     const { table, bea } = runningGame();
     for (let i = 0; i < 5; i++) bea.order({ type: actionTypes.UNIT_HALT, unitsIdList: Array(4000).fill(1) });
     expect(table.server.game.actionsThisTick).toHaveLength(1);
+  });
+
+  it('in the name of a country that its player has left for the rebels do nothing', () => {
+    const { table, bea, country } = runningGame();
+    table.world.gameEventProcessor.queueCivilWarSideChoice(country(B), ideologies.Communist, 0.5);
+    const [storyEventId = 0] = country(B).storyEventsMap.keys();
+    const { mobilisationSpeedIndex } = country(B);
+    bea.order({ type: actionTypes.STORY_EVENT_RESPONSE, storyEventId, choiceIndex: 1 });
+    for (let i = 0; i < 400; i++)
+      bea.order({ type: actionTypes.SET_MOBILISATION_SPEED, mobilisationSpeedIndex: mobilisationSpeedIndex + 1 });
+    table.runTicks(2);
+    expect(bea.socket.country?.isRebel).toBe(true);
+    expect([country(B).mobilisationSpeedIndex, table.server.game.actionsThisTick]).toEqual([
+      mobilisationSpeedIndex,
+      [],
+    ]);
   });
 
   it('are never made of random or cut frames', () => {

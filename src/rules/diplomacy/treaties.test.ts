@@ -165,6 +165,11 @@ describe('an answer that comes too late changes nothing and says nothing', () =>
   });
 });
 
+it('an offer of peace counts only in the war in which it was made', () => {
+  const { b } = play([...WAR, 'a OFFER_PEACE b', 'b OFFER_PEACE a', 'a accepts']);
+  expect(b.diplomaticProposalsMap.size).toBe(0);
+});
+
 describe('cooldowns', () => {
   it.each<[ActionName, Step[], (world: TestWorld) => void]>([
     ['OFFER_ALLIANCE', [], () => {}],

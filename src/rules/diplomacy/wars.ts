@@ -131,6 +131,8 @@ export class Wars {
     const game = this.gameProcessor;
     war.attackingCountry.removeWar(war);
     war.defendingCountry.removeWar(war);
+    dropPeaceOffers(war.attackingCountry, war.defendingCountry);
+    dropPeaceOffers(war.defendingCountry, war.attackingCountry);
     this.checkVolunteerAgreementsAfterWarEnd(war.attackingCountry);
     this.checkVolunteerAgreementsAfterWarEnd(war.defendingCountry);
     game.removeNonWarringUnitsFromBombingBattles();
@@ -153,6 +155,14 @@ export class Wars {
   applyPeaceTimeoutDevastation(this: DiplomacyProcessor, country: Country, other: Country): void {
     const peaceTick = this.getPeaceSignedTick(country, other);
     devastateCountry(country, getPeaceTimeoutDevastationPenalty(peaceTick, this.gameProcessor.gameTickCounter));
+  }
+}
+
+/** Offers of peace end with their war. Kept, they would end the next one unasked. */
+function dropPeaceOffers(receiver: Country, proposer: Country): void {
+  for (const [id, { type, countryTakingActionId }] of receiver.diplomaticProposalsMap) {
+    if (type === actionTypes.OFFER_PEACE && countryTakingActionId === proposer.id)
+      receiver.diplomaticProposalsMap.delete(id);
   }
 }
 

@@ -24,6 +24,28 @@ describe('the market', () => {
     });
   });
 
+  it.each([0, 8, -8, -40])('never pays for trading to and fro, under the pressure of %d lots', (lots) => {
+    const { game, d } = createTestWorld();
+    for (const marketAccess of [0.8, 1, 1.3]) {
+      for (const [amount, lot, buy, sell] of [
+        [700, 'supplies', 'BUY_MILITARY_SUPPLIES', 'SELL_MILITARY_SUPPLIES'],
+        [300, 'construction', 'BUY_CONSTRUCTION_SUPPLIES', 'SELL_CONSTRUCTION_SUPPLIES'],
+      ] as const) {
+        for (const orders of [
+          [buy, sell],
+          [sell, buy],
+          [buy, buy, buy, sell, sell, sell],
+        ]) {
+          Object.assign(d, { marketAccess, money: 1e6, [lot]: amount });
+          game.resourcesProcessor.buySellMarketPressure = {};
+          game.resourcesProcessor.incrementBuySellMarketPressure(lot, amount * Math.abs(lots), lots > 0);
+          for (const order of orders) give(d, order);
+          expect([d[lot], d.money < 1e6]).toEqual([amount, true]);
+        }
+      }
+    }
+  });
+
   it('closes to a country by the share of world income that embargoes it', () => {
     const { game, a, b, c, d } = createTestWorld();
     runTicks(game, 1);

@@ -7,6 +7,7 @@ describe('money', () => {
   it.each([
     [1000, 1, { loanAmount: 12_000, paymentPerResupplyTick: 12, resupplyTicksLeft: 1300 }],
     [1000, 0.5, { paymentPerResupplyTick: 22 }],
+    [1000, 1.5, { paymentPerResupplyTick: 12 }],
     [0, 1, { loanAmount: 0, resupplyTicksLeft: 0 }],
   ])('is lent on an income of %d with market access %d', (grossIncome, marketAccess, terms) => {
     expect(calculateLoanResults({ grossIncome, marketAccess, loanInterestRate: 0.05 })).toMatchObject(terms);
@@ -15,9 +16,10 @@ describe('money', () => {
   it.each([
     [1, 0, 11_000, 9000],
     [1, 1, 14_848, 12_149],
-    [1, -1, 7700, 6300],
+    [1, -1, 8149, 6667],
     [1, -50, 110, 90],
     [0.5, 0, 13_500, 6500],
+    [1.5, 0, 11_000, 9000],
   ])(
     'buys supplies with access %d under pressure %d for %d, and sells them for %d',
     (marketAccess, supplies, ...prices) => {

@@ -45,7 +45,7 @@ export function calculateLoanResults(
     return { loanAmount: 0, paymentPerResupplyTick: 0, resupplyTicksLeft: 0, adjustedInterestRate: 0 };
   }
   const { loanYears, loanInterestRateMarketAccessPenalty } = gameConfig;
-  const rate = country.loanInterestRate * (1 + (1 - (country.marketAccess ?? 0)) * loanInterestRateMarketAccessPenalty);
+  const rate = country.loanInterestRate * (1 + missingAccess(country) * loanInterestRateMarketAccessPenalty);
   const loanAmount = amount || detMat.round(country.grossIncome * gameConfig.loanAmountIncomeMultiplier);
   const paymentsPerYear = detMat.floor(LOAN_YEAR_MS / gameConfig.tickToRealLifeMs / gameConfig.resupplyTickInterval);
   const yearlyPayment = loanAmount * rate + loanAmount / loanYears;
@@ -70,7 +70,10 @@ export function getRemainingLoanSlots(country: Debtor | null | undefined): numbe
   return detMat.max(0, (country.maxLoanCount ?? gameConfig.baseMaxLoanCount) - country.loans.length);
 }
 
-/** The price of one lot. Everybody's buying drives it up; poor access to the market widens the spread. */
+/**
+ * The price of one lot. Everybody's buying drives it up; poor access to the market widens the spread. A trade moves the
+ * price by less than the spread, so that nobody earns by trading to and fro.
+ */
 export function calculateBuySellMarketPrice(
   country: { marketAccess: number },
   resource: string,
@@ -79,10 +82,13 @@ export function calculateBuySellMarketPrice(
 ): number {
   const base = basePriceOf(resource);
   const push = PRICE_PER_PRESSURE * (pressures[resource] ?? 0);
-  const price = push >= 0 ? base * detMat.exp(push) : detMat.max(MIN_MARKET_PRICE, base * (1 + push));
-  const spread = SPREAD.base + SPREAD.withoutAccess * (1 - country.marketAccess);
+  const price = detMat.max(MIN_MARKET_PRICE, base * detMat.exp(push));
+  const spread = SPREAD.base + SPREAD.withoutAccess * missingAccess(country);
   return detMat.round(price * (isBuying ? 1 + spread : 1 - spread));
 }
+
+/** Technologies raise the access above the whole. That sells more abroad, but nobody trades or lends below cost. */
+const missingAccess = ({ marketAccess = 0 }: { marketAccess?: number }) => detMat.max(0, 1 - marketAccess);
 
 function basePriceOf(resource: string): number {
   if (resource === 'construction') return gameConfig.buyConstructionBasePrice;

@@ -44,6 +44,12 @@ export class OrderQueue {
     return taken;
   }
 
+  /** What he has already sent still counts against him. */
+  dropWaiting(): void {
+    this.waiting.length = 0;
+    this.waitingWeight = 0;
+  }
+
   beginTick(): void {
     this.weightThisTick = 0;
   }

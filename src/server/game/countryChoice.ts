@@ -53,6 +53,8 @@ export class CountryChoice {
     this.setCountryHuman(socket.country, false);
     this.countryIdToSocketMap.delete(socket.country.id);
     socket.country = null;
+    // They were given in its name.
+    socket.orders?.dropWaiting();
   }
 
   /** In a running game the change travels in a tick, so that every participant makes it at the same moment. */

@@ -5,9 +5,18 @@ import { processCustomAction } from './customActions';
 /** Hands each order to its rule. Nothing is checked here: every handler refuses for itself, and silently. */
 export class Dispatch {
   processActions(this: GameProcessor, actions: readonly GameAction[]): void {
-    for (const action of actions) dispatch(this, action);
+    const played = new Set(actions.map((action) => findCommander(this, action)).filter((country) => country?._isHuman));
+    for (const action of actions) {
+      // A player who changes sides in a civil war no longer commands the country that he has left.
+      const country = findCommander(this, action);
+      const isAbandoned = played.has(country) && !country?._isHuman;
+      if (!isAbandoned || action.type === actionTypes.SET_COUNTRY_HUMAN) dispatch(this, action);
+    }
   }
 }
+
+const findCommander = ({ COUNTRIES }: GameProcessor, action: GameAction) =>
+  'countryTakingActionId' in action ? COUNTRIES.get(action.countryTakingActionId) : undefined;
 
 function dispatch(game: GameProcessor, action: GameAction): unknown {
   if (game.diplomacyProcessor.processAction(action)) return;
