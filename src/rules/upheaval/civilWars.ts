@@ -233,9 +233,20 @@ function shareForces(game: GameProcessor, country: Country, rebels: Country, sup
   for (const category of [unitCategories.LAND, unitCategories.AIR, unitCategories.WATER]) {
     game.splitUnitsForCivilWar(branch(category), support, seed, rebels);
   }
+  winOverGarrison(game, rebels, country);
+  winOverGarrison(game, country, rebels);
   game.keepCarrierFightersWithCarriers(branch(unitCategories.WATER));
   game.refreshAllAirUnitAirports(rebels);
   game.refreshAllAirUnitAirports(country);
+}
+
+/** The other side's troops in a country's only province join it. They would take it before anybody could act. */
+function winOverGarrison(game: GameProcessor, country: Country, other: Country): void {
+  if (country.provinceSet.size !== 1) return;
+  for (const unit of [...other.unitSet]) {
+    if (unit.category === unitCategories.LAND && country.provinceSet.has(unit.currentProvince))
+      game.transferUnitToCountry(unit, country);
+  }
 }
 
 function movePlayer(country: Country, rebels: Country): void {

@@ -75,6 +75,18 @@ describe('a civil war', () => {
     expect([...b.unitSet].map((unit) => [...near, ...far].indexOf(unit) + 1)).toEqual(ranks);
   });
 
+  it.each([
+    ['the rebels', 0.01],
+    ['the government', 0.99],
+  ])('leaves %s their only province, whose garrison joins them', (_, support) => {
+    const { game, a } = createTestWorld();
+    a._isHuman = true;
+    for (const province of a.provinceSet) for (let i = 0; i < 3; i++) recruit(a, 'infantry', province);
+    game.startCivilWarFromEvent(a, Communist, support, { playerJoinsRebels: false });
+    const [small] = [a, newest(game)].sort((one, other) => one.provinceSet.size - other.provinceSet.size);
+    expect([small?.provinceSet.size, small?.unitSet.size, small?.isCapitulated]).toEqual([1, 3, false]);
+  });
+
   it('keeps a fighter with its carrier', () => {
     const { game, a, at } = createTestWorld();
     recruit(a, 'aircraftCarrier', at(0, 3));
