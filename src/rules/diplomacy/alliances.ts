@@ -17,7 +17,7 @@ export class Alliances {
 
   processExitAlliance(this: DiplomacyProcessor, action: ActionOf<'EXIT_ALLIANCE'>): void {
     const parties = findSovereignParties(this.gameProcessor, action);
-    if (!parties?.actor.isAlliedWith(parties.target)) return;
+    if (!parties?.actor.isAlliedWith(parties.target) || parties.actor.isPuppetMasterOf(parties.target)) return;
     devastateCountry(parties.actor, gameConfig.breakAllianceDevastationPenalty);
     this.removeAlliance(parties.actor, parties.target);
   }

@@ -10,7 +10,7 @@ export class Guarantees {
     const parties = findSovereignParties(this.gameProcessor, action);
     if (!parties) return;
     const { actor, target } = parties;
-    if (actor.isAlliedWith(target) || actor.countriesGuaranteeingSet.has(target)) return;
+    if (actor.isAlliedWith(target) || actor.isAtWarWith(target) || actor.countriesGuaranteeingSet.has(target)) return;
     if (this.canPerformDiplomaticAction(actor, actionTypes.GUARANTEE, target)) this.addNewGuarantee(action);
   }
 

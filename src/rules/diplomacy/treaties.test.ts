@@ -127,6 +127,8 @@ describe('an order that is refused leaves no trace', () => {
     ['a DECLARE_EMBARGO b', ['a subjects b']],
     ['c RELEASE_PUPPET b', ['a subjects b']],
     ['a OFFER_PEACE b', []],
+    ['a EXIT_ALLIANCE b', ['a subjects b']],
+    ['a GUARANTEE b', WAR],
     ['a EXIT_ALLIANCE b', []],
     ['a EXIT_NON_AGGRESSION_PACT b', []],
     ['a STOP_GUARANTEE b', []],

@@ -163,6 +163,16 @@ describe('one resource tick', () => {
     expect(at(0, 0).devastation).toBeCloseTo(0.5 - 0.0005 * a.ideologyDevastationRecoveryModifier, 6);
   });
 
+  it('never takes more for repairs than there is', () => {
+    const { game, d, at } = createTestWorld();
+    at(1, 4).devastation = 0.5;
+    for (let i = 1; i < 10; i++) {
+      d.construction = i / 100;
+      runResourceTick(game);
+      expect(d.construction).toBe(0);
+    }
+  });
+
   it('builds up military pressure from a lost province, and lets it fade in peace', () => {
     const { game, a, d, at } = createTestWorld();
     recruit(d, 'infantry', at(1, 4));

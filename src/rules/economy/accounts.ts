@@ -121,5 +121,7 @@ export class Accounts {
     const money = breakdownOf(country, 'money');
     country.netIncome = money.total - money.lossFromTroopReinforcement;
     country.money = detMat.max(0, country.money);
+    // The units' shares are rounded, and can come to a hair more than there was.
+    country.supplies = Math.max(0, country.supplies);
   }
 }

@@ -123,6 +123,7 @@ function payForRepairs(country: Country): number {
   const record = breakdownOf(country, 'construction');
   record.lossFromDevastationRepair = asLoss(paid);
   record.total -= paid;
-  country.construction -= paid;
+  // In 32 bits the payment can come to a hair more than there was.
+  country.construction = Math.max(0, country.construction - paid);
   return speed;
 }
