@@ -156,15 +156,14 @@ describe('an initiative', () => {
     expect(step(a)).toEqual([]);
   });
 
-  it('neither gives land nor offers peace at the price of more devastation than it can bear', () => {
+  it('neither gives land, leaves allies nor offers peace at the price of more devastation than it can bear', () => {
     const { game, a, b, c, at } = createPlannedWorld();
     const { diplomacyAi } = actorOf(a);
     const layWaste = (devastation: number) => {
       for (const province of a.provinceSet) province.devastation = devastation;
     };
-    vi.spyOn(diplomacyAi, 'getProposalScore').mockImplementation((_, type) =>
-      type === actionTypes.OFFER_PEACE ? 0 : -0.01,
-    );
+    const scores = new Map<number, number>([[actionTypes.OFFER_PEACE, 0]]);
+    vi.spyOn(diplomacyAi, 'getProposalScore').mockImplementation((_, type) => scores.get(type) ?? -0.01);
     game.diplomacyProcessor.addNewAlliance(a, b);
     at(0, 1).coreCountryIdSet = new Set([b.id]);
     layWaste(0.14);
@@ -172,6 +171,12 @@ describe('an initiative', () => {
     diplomacyAi.tickLastOfferedAllyCoreProvinces = -gameConfig.aiAllyCoreTransferTimeoutTicks;
     layWaste(0.12);
     expect(step(a)).toMatchObject([{ type: actionTypes.TRANSFER_PROVINCES }]);
+
+    scores.set(actionTypes.OFFER_ALLIANCE, -1);
+    layWaste(0.06);
+    expect(step(a)).toEqual([]);
+    layWaste(0.05);
+    expect(step(a)).toMatchObject([{ type: actionTypes.EXIT_ALLIANCE }]);
 
     startWar(c, a);
     layWaste(0.06);

@@ -201,7 +201,8 @@ function* listApproachesTo(other: Country, ai: DiplomacyAi): Generator<Approach>
     return;
   }
   if (own.isAlliedWith(other)) {
-    if (!own.isPuppetOf(other) && regrets(OFFER_ALLIANCE)) yield actionTypes.EXIT_ALLIANCE;
+    const mayLeave = !own.isPuppetOf(other) && regrets(OFFER_ALLIANCE);
+    if (mayLeave && canBear(own, gameConfig.breakAllianceDevastationPenalty)) yield actionTypes.EXIT_ALLIANCE;
   } else {
     const { OFFER_NON_AGGRESSION_PACT: PACT, GUARANTEE } = actionTypes;
     if (!hasEmbargo && wants(DECLARE_EMBARGO)) yield DECLARE_EMBARGO;
