@@ -62,6 +62,14 @@ test('a ship that has fled rests in port, and a sunk one leaves its fleet', () =
   expect(command(other)).toBeUndefined();
 });
 
+test('a fleet that waits in port for its strength calls in those of its ships that lie at sea', () => {
+  const { game, a, at, port, ship, command } = createNavy();
+  recruit(a, 'warship', port, { strengthFraction: 0.1 });
+  const straggler = recruit(a, 'warship', at(0, 3));
+  game.destroyUnit(ship);
+  expect(command(straggler)).toBe(port.id);
+});
+
 test('the rest grows with the square of retreats in a row', () => {
   const { ship } = createNavy();
   const log = new RetreatLog();

@@ -4,7 +4,7 @@ import { takeHighestWithScores } from '@/simulation/foundations/ordering';
 import { findByIds, idsOf } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
-import { findNearest, hasPort, isLand } from '@/simulation/movement/terrain';
+import { findNearest, hasPort, isLand, isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { isFriendOf } from '@/simulation/wars/allegiance';
@@ -111,6 +111,7 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
     }
 
     this.assignFleetsIteratively(this.rankStations(freeFleets));
+    this.callStragglersIntoPort(this.fleetsArray.filter(hasShips).filter((fleet) => !freeFleets.includes(fleet)));
     this.returnIdleLandingCraftsToPort(this.idleLandingCrafts);
     return undefined;
   }
@@ -177,6 +178,17 @@ export class NavalUnitsAi extends Planner<NavalUnitsAiRecord> {
       );
       return { fleet, stations: best.map(({ item, score }) => ({ province: item, influence: score })) };
     });
+  }
+
+  /** Ships that lie at sea while their fleet waits in port would starve there, and keep it waiting. */
+  private callStragglersIntoPort(waitingFleets: Fleet[]): void {
+    const isStraggler = (ship: Unit) =>
+      isWater(ship.currentProvince) && ship.isStationary && !ship.aiReservedNavalInvasion;
+    for (const fleet of waitingFleets) {
+      const port = fleet[0].currentProvince;
+      const stragglers = isLand(port) ? fleet.filter(isStraggler) : [];
+      if (stragglers.length > 0) this.troopsAi.moveTroops(idsOf(stragglers), port.id);
+    }
   }
 
   returnIdleLandingCraftsToPort(crafts: readonly Unit[]): void {
