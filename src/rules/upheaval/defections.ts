@@ -34,6 +34,7 @@ export class Defections {
     previous.unitSet.delete(unit);
     country.unitSet.add(unit);
     unit.changeOwnerCountry(country);
+    if (isFriendOf(country, unit.currentProvince.ownerCountry)) unit.isExiled = false;
   }
 
   keepCarrierFightersWithCarriers(this: GameProcessor, ships: Unit[]): void {

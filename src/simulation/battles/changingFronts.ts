@@ -16,11 +16,15 @@ const BREAKOUT_LOSSES = 0.2;
 
 /** What happens to units that stand still while the front moves: a war begins or ends, a province changes hands. */
 export class ChangingFronts {
+  /** Troops leave a conquered province for the next friendly one, and any other as exiles. */
   retreatAllUnfriendlyUnitsFromProvince(this: GameProcessor, province: Province): void {
     const holder = province.ownerCountry;
     for (const unit of [...province.unitSet]) {
       const isWelcome = isFriendOf(unit.ownerCountry, holder) || unit.volunteerForCountryId === holder?.id;
-      if (!isWelcome) this.unitForceRetreat(unit);
+      if (isWelcome) continue;
+      const isDrivenOut = isEnemyOf(unit.hostCountry ?? unit.ownerCountry, holder);
+      if (unit.category === LAND && !isDrivenOut) this.exileUnit(unit);
+      else this.unitForceRetreat(unit);
     }
   }
 
@@ -131,6 +135,7 @@ function breakOut(game: GameProcessor, unit: Unit, province: Province): void {
   unit.targetProvince = way;
   unit.targetPath = [way];
   unit.isForcedRetreat = false;
+  unit.isExiled = false;
   unit.isFinalStand = false;
   game.onUnitCompleteMove(unit);
 }

@@ -106,6 +106,26 @@ describe('a retreat', () => {
     expect([guest.currentProvince, guest.isExiled]).toEqual([at(1, 0), false]);
   });
 
+  it('whose way is lost leaves encircled troops holding their own province', () => {
+    const { game, a, b, at } = createWar();
+    game.changeProvinceOwner(at(2, 1), a);
+    const unit = recruit(b, 'infantry', at(2, 0));
+    game.unitForceRetreat(unit);
+    expect(unit.targetProvince).toBe(at(3, 0));
+    game.changeProvinceOwner(at(3, 0), a);
+    runTicks(game, 100);
+    expect(unit).toMatchObject({ isAlive: true, isFinalStand: true, isStationary: true, currentProvince: at(2, 0) });
+  });
+
+  it('takes troops home from land that was given away, even across an embargo', () => {
+    const { game, b, c, at } = createTestWorld();
+    game.diplomacyProcessor.addNewEmbargo(b, c);
+    const unit = recruit(b, 'infantry', at(3, 0));
+    for (const province of [at(2, 0), at(2, 1), at(3, 1), at(3, 0)]) game.changeProvinceOwner(province, c);
+    runUntil(game, () => unit.isStationary);
+    expect([unit.isAlive, unit.isExiled, unit.currentProvince.ownerCountry]).toEqual([true, false, b]);
+  });
+
   it('destroys a unit cut off abroad, and one that tries in five ticks running', () => {
     const { game, a, at } = createWar();
     vi.spyOn(console, 'warn').mockImplementation(() => {});

@@ -82,6 +82,7 @@ function retreatOverLand(game: GameProcessor, unit: Unit): void {
     game.removeUnitFromAllBattles(unit);
     game.setUnitsPath([unit], [target], true);
   } else if (unit.currentProvince.ownerCountry === unit.ownerCountry) {
+    unit.isExiled = false;
     game.setUnitFinalStand(unit);
   } else if (!unit.isExiled || !marchHome(game, unit)) {
     game.destroyUnit(unit);

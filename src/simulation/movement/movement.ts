@@ -108,6 +108,8 @@ function flyOnFromStagingAirport(game: GameProcessor, unit: Unit): void {
 function travel(game: GameProcessor, journey: Journey, next: Province): void {
   const { unit, owner, category } = journey;
   if (category === LAND && next.ownerCountry !== owner && unit.isForcedRetreat && !isRefuge(unit, next)) {
+    // The lost path must not outlive a retreat that finds no way on.
+    unit.resetTravel();
     game.unitForceRetreat(unit);
     return;
   }

@@ -106,7 +106,7 @@ function mayLand({ unit, owner, usesLandingCraft }: Journey, sea: Province, coas
     }
   }
   if (!hasPort(coast)) return false;
-  if (isFleeingHome(unit)) return !hasEmbargoWith(owner, coast.ownerCountry);
+  if (isFleeingHome(unit)) return true;
   return isFriendOf(owner, coast.ownerCountry) || mayEnterAsVolunteer(unit, coast.ownerCountry);
 }
 
@@ -128,7 +128,7 @@ function isAttackForbidden({ owner, category, end }: Journey, from: Province, en
 
 function mayEnterNeutralLand(unit: Unit, neutral: Country): boolean {
   if (unit.category === AIR && (gameConfig.airUnitsCanFlyInNeutralTerritory || unit.isForcedRetreat)) return true;
-  if (isFleeingHome(unit)) return !hasEmbargoWith(unit.ownerCountry, neutral);
+  if (isFleeingHome(unit)) return true;
   return mayEnterAsVolunteer(unit, neutral) || (unit.hostCountry?.isAtWarWith(neutral) ?? false);
 }
 
