@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import { ideologies } from '@/simulation/kinds';
 import { createRandom } from '@/simulation/maths/random';
-import { actionTypes } from '@/simulation/orders/actions';
+import { actionTypes, type GameOrder } from '@/simulation/orders/actions';
 import { findWorldDifference, getDebugCompareGameState } from '@/simulation/state/compareState';
 import { rebuildWorld } from '@/simulation/state/rebuild';
 import { testCountryIds } from '@/simulation/testing/testMap';
@@ -188,9 +188,12 @@ describe('orders', () => {
     expect(findWorldDifference(table.world, present(cy.world))).toBeNull();
   });
 
-  it('to many units weigh more', () => {
+  it.each<GameOrder>([
+    { type: actionTypes.UNIT_HALT, unitsIdList: Array(4000).fill(1) },
+    { type: actionTypes.TRANSFER_PROVINCES, targetCountryId: A, provinceIds: Array(4000).fill(1) },
+  ])('that are long weigh more', (order) => {
     const { table, bea } = runningGame();
-    for (let i = 0; i < 5; i++) bea.order({ type: actionTypes.UNIT_HALT, unitsIdList: Array(4000).fill(1) });
+    for (let i = 0; i < 5; i++) bea.order(order);
     expect(table.server.game.actionsThisTick).toHaveLength(1);
   });
 

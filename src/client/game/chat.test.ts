@@ -50,6 +50,16 @@ it('labels each speaker, censors him, and drops what a blocked player says but n
   ]);
 });
 
+it('shows no line that is longer than a server lets through', () => {
+  const { game, heard } = createCompany();
+  const lines = heard('chat-message');
+  for (const text of ['x'.repeat(300), 'x'.repeat(301)]) {
+    game.onNewChatMessage({ socketId: -1, text });
+    game.onNewChatMessage({ type: 'system_host_migrated', playerName: text });
+  }
+  expect(lines).toMatchObject([{ text: 'x'.repeat(300) }]);
+});
+
 it('holds a line back until the server will take it, and shows it only then', () => {
   const { game, heard } = createCompany();
   vi.useFakeTimers();

@@ -29,15 +29,17 @@ export class Chat {
   }
 
   onNewChatMessage(this: ClientGame, record: ServerChatMessage): void {
+    const text = record.type ? describeSystemRecord(this, record) : record.text;
+    // A host may send lines that no server lets through, and a very long one would freeze the page.
+    if (!text || text.length > gameConfig.chatMaxLength) return;
     if (record.type) {
-      const text = describeSystemRecord(this, record);
-      if (text) this.$globalEvents.$emit('chat-message', { text, type: 'system' });
+      this.$globalEvents.$emit('chat-message', { text, type: 'system' });
       return;
     }
     const sender = this.connectedPlayerMap.get(record.socketId);
     if (sender && this.$store.state.blockedPlayerNames.includes(sender.playerName)) return;
     const speaker = this.getChatMessageUsernameData(record.socketId);
-    this.$globalEvents.$emit('chat-message', spokenLine(censorProfanity(record.text), speaker, record.isSpectator));
+    this.$globalEvents.$emit('chat-message', spokenLine(censorProfanity(text), speaker, record.isSpectator));
   }
 
   getChatMessageUsernameData(this: ClientGame, socketId: number | null): Speaker {

@@ -1,20 +1,25 @@
+import { sumOf } from '@/simulation/foundations/collections';
 import { findByIds } from '@/simulation/foundations/values';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import type { GameAction } from '@/simulation/orders/actions';
 import { Allowance } from '../Allowance';
 
-// Orders are counted by weight, which is 1 for all but those to many units.
+// Orders are counted by weight, which is 1 for all but long ones.
 const WEIGHT_PER_TICK = 300;
 const WEIGHT_OVER_TIME = { burst: 3000, perSecond: 400 };
 /** Orders pile up while the host's page is hidden. */
 const MAX_WAITING_WEIGHT = 10_000;
-const UNITS_PER_WEIGHT = 10;
+/** Units, provinces or letters. */
+const LENGTH_PER_WEIGHT = 10;
 
-/** An order costs a search for a route for every province that its units stand in. */
+/** Everybody is sent the order, and it costs a search for a route for every province that its units stand in. */
 export function weighOrder(world: GameProcessor, action: GameAction): number {
-  if (!('unitsIdList' in action)) return 1;
-  const provinces = new Set(findByIds(world.UNITS, action.unitsIdList).map((unit) => unit.currentProvince));
-  return Math.max(1, provinces.size, Math.ceil(action.unitsIdList.length / UNITS_PER_WEIGHT));
+  const unitIds = 'unitsIdList' in action ? action.unitsIdList : [];
+  const provinces = new Set(findByIds(world.UNITS, unitIds).map((unit) => unit.currentProvince));
+  const length = sumOf(Object.values(action), (value: unknown) =>
+    Array.isArray(value) || typeof value === 'string' ? value.length : 0,
+  );
+  return Math.max(1, provinces.size, Math.ceil(length / LENGTH_PER_WEIGHT));
 }
 
 /** One guest's orders on their way into the ticks, so many a tick that he cannot hold up everybody's game. */
