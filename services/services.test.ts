@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { BROWSER_DISPLAY_NAME, REQUEST_MARKER_HEADER } from '@/server/protocol/lobby';
+import { messageCodes } from '@/server/protocol/messages';
 import { encodeControl, relayMessageTypes as types } from '@/server/protocol/relayFrames';
 import { Accounts } from './matchmaker/Accounts';
 import { type LocalServices, serveAtWill, serveLocally } from './testing/localServices';
@@ -264,5 +265,23 @@ describe('the relay', () => {
     site.pass(1000);
     expect((await bob.nextControl()).type).toBe(types.HOST_MIGRATED);
     expect(site.services.relay.hostOf(loneChannelId)).toBe(lone.userId);
+  });
+
+  it('waits for a world on a slow line: for the host who sends it and for the guest who reads it', async () => {
+    const [host, ann] = [await arrive('host'), await arrive('ann')];
+    const channelId = await host.host(host.token);
+    const annId = await ann.join(channelId, ann.token);
+    await host.nextControl();
+    ann.socket.pause();
+    host.say(Buffer.alloc(800_000, messageCodes.JOIN_GAME), annId);
+    for (let part = 0; part < 6; part++) {
+      host.socket.send(Buffer.alloc(600, types.RELAY_GAME_MESSAGE), { fin: false });
+      expect(await host.settle()).toEqual([]);
+      site.pass(20_000);
+    }
+    expect(site.services.relay.hostOf(channelId)).toBe(host.userId);
+    site.pass(6000);
+    expect(site.services.relay.hostOf(channelId)).toBe(ann.userId);
+    ann.socket.terminate();
   });
 });

@@ -23,6 +23,8 @@ const MAX_CLOSE_REASON_BYTES = 123;
 const HOST_SILENCE_MS = 25_000;
 /** The relay's clock runs up to two seconds late. */
 const TAKEOVER_PATIENCE_MS = keepAliveConfig.TAKEOVER_TIMEOUT + 2000;
+/** A slower line than this cannot join a late game. */
+const SLOWEST_BYTES_PER_MS = 8;
 
 /** One game: its host, its players, and the passing of frames between them. */
 export class Channel {
@@ -35,7 +37,7 @@ export class Channel {
   private readonly inbox = new Inbox();
   /** False until a promoted player has announced himself. */
   private hasWorkingHost = true;
-  private hostSilentSince = 0;
+  private promotedAt = 0;
 
   constructor(
     public host: Peer,
@@ -92,8 +94,9 @@ export class Channel {
 
   /** The host may doze, as a page does on a phone in a pocket, until somebody waits for him who can replace him. */
   replaceSilentHost(): void {
-    const patienceMs = this.hasWorkingHost ? HOST_SILENCE_MS : TAKEOVER_PATIENCE_MS;
-    const isSilent = this.now() - this.hostSilentSince > patienceMs;
+    const isSilent = this.hasWorkingHost
+      ? this.now() - this.host.lastFrameAt > HOST_SILENCE_MS
+      : this.now() - this.promotedAt > TAKEOVER_PATIENCE_MS;
     if (isSilent && this.findHeir()?.isLooking) this.host.close(relayClosures.timedOut);
   }
 
@@ -129,7 +132,6 @@ export class Channel {
   }
 
   private sendToPlayers(addressed: Buffer): void {
-    this.hostSilentSince = this.now();
     const targetId = readPlayerId(addressed);
     const frame = addressed.subarray(ADDRESSED_HEADER_BYTES - 1);
     frame[0] = relayMessageTypes.RELAY_GAME_MESSAGE;
@@ -138,14 +140,16 @@ export class Channel {
       return;
     }
     const player = this.players.get(targetId);
-    if (player && isJoinReply(frame)) player.isLetIn = true;
+    if (player && isJoinReply(frame)) {
+      player.isLetIn = true;
+      player.readingUntil = this.now() + frame.length / SLOWEST_BYTES_PER_MS;
+    }
     player?.send(frame);
   }
 
   private obeyHost({ type, playerId, reasonCode, message }: ControlMessage): void {
     if (type === relayMessageTypes.KICK_PLAYER) this.players.get(Number(playerId))?.close(kickOf(reasonCode, message));
     if (type !== relayMessageTypes.HOST_PING) return;
-    this.hostSilentSince = this.now();
     this.hasWorkingHost = true;
     this.fillHostsLine();
     // By this he knows that his players could be heard as well.
@@ -169,7 +173,7 @@ export class Channel {
     this.players.delete(heir.playerId);
     const others = [...this.players.values()];
     this.host = heir;
-    this.hostSilentSince = this.now();
+    this.promotedAt = this.now();
     this.hasWorkingHost = false;
     this.inbox.forget(heir);
     // The list below tells of all who came and went meanwhile.

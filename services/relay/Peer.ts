@@ -37,6 +37,8 @@ export class Peer implements Holder {
   /** A frame shows that the page runs; the answer to a ping only that its machine does. */
   lastFrameAt: number;
   lastPongAt: number;
+  /** Until then he may still be receiving the world, behind which no ping reaches him. */
+  readingUntil = 0;
   readonly outbox: Outbox;
   private unfinishedBytes = 0;
   /** What has piled up while the process stood still comes all at once. */

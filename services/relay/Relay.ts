@@ -15,6 +15,8 @@ const SWEEP_INTERVAL_MS = 2000;
 const PATIENCE_MS = 30_000;
 /** Only the quiet are pinged: pinging everybody at once would hold up the games' frames. */
 const QUIET_MS = 12_000;
+/** A frozen page's browser still answers pings, which takes far less. */
+const MIN_PAGE_CHUNK_BYTES = 512;
 
 /** Passes frames between the host of a game and its players, and finds a new host when the old one is gone. */
 export class Relay {
@@ -57,7 +59,8 @@ export class Relay {
     this.time += SWEEP_INTERVAL_MS * Math.min(1, intervals);
     this.sweptAt = now;
     for (const peer of this.peers) {
-      const silentSince = peer.channel ? Math.max(peer.lastFrameAt, peer.lastPongAt) : peer.lastFrameAt;
+      const { channel, lastFrameAt, lastPongAt, readingUntil } = peer;
+      const silentSince = channel ? Math.max(lastFrameAt, lastPongAt, readingUntil) : lastFrameAt;
       peer.restartCount(Math.max(1, intervals));
       if (this.time - silentSince > PATIENCE_MS) peer.close(relayClosures.timedOut);
       else if (this.time - silentSince > QUIET_MS) peer.outbox.ping();
@@ -73,7 +76,11 @@ export class Relay {
   private accept(socket: WebSocket, stream: Duplex, household: Household): void {
     const peer = new Peer(socket, household, this.time);
     this.peers.add(peer);
-    stream.prependListener('data', (chunk) => peer.countChunk(chunk));
+    stream.prependListener('data', (chunk: Buffer) => {
+      peer.countChunk(chunk);
+      // On a slow line the frame that holds a world arrives for minutes.
+      if (peer.channel && chunk.length >= MIN_PAGE_CHUNK_BYTES) peer.lastFrameAt = this.time;
+    });
     socket.on('message', (data, isBinary) => {
       if (isBinary && Buffer.isBuffer(data) && data.length > 0 && peer.isOpen) this.receive(peer, data);
       else peer.close(closures.badData);

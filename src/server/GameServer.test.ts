@@ -282,15 +282,19 @@ describe('the pace', () => {
 });
 
 describe('silence', () => {
-  it('closes a connection, shaken hands or not, but not for the time the host was away', () => {
-    const { table, bea, cy } = runningGame();
+  it('closes a connection, but not for the time the host was away, and late while the world may be on its way', () => {
+    const { table, bea, cy, dee } = runningGame();
     const mute = table.connect();
+    for (const guest of [bea, cy]) guest.send(PONG, 0);
     table.environment.stall(120_000);
     table.environment.wait(30_000);
     expect(table.guests.size).toBe(4);
     bea.send(PONG, 0);
     table.environment.wait(8000);
-    expect([bea, cy, mute].map(({ closure }) => closure?.code)).toEqual([undefined, 4017, 4017]);
+    const codes = () => [bea, cy, mute, dee].map(({ closure }) => closure?.code);
+    expect(codes()).toEqual([undefined, 4017, 4017, undefined]);
+    table.environment.wait(140_000);
+    expect(codes()).toEqual([4017, 4017, 4017, 4017]);
   });
 
   it('keeps the country of a player who drops out, for two minutes; he himself gets no other', () => {

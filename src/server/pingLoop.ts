@@ -5,6 +5,8 @@ import type { PlayerSocket } from './transports/Transport';
 
 const PING_INTERVAL_MS = 2000;
 const PONGS_PER_AVERAGE = 5;
+/** On a slow line the world, behind which the first ping has to wait, is on its way for minutes. */
+const FIRST_PONG_PATIENCE_MS = 5 * keepAliveConfig.KEEP_ALIVE_TIMEOUT;
 
 /** Measures the players' round trips and closes connections that have gone silent. */
 export class PingLoop {
@@ -43,7 +45,9 @@ function pingOrClose(server: GameServer, socket: PlayerSocket, now: number, stal
   // While the host's page stood still nobody was asked, so that time is not the player's silence.
   socket.lastMessageDate = Math.min(now, (socket.lastMessageDate ?? now) + stalledMs);
   if (socket.transport.isDeaf) socket.lastMessageDate = now;
-  if (now - socket.lastMessageDate > keepAliveConfig.KEEP_ALIVE_TIMEOUT) {
+  const isReadingWorld = socket.isClientGameLoaded && socket.pongCount === undefined;
+  const patienceMs = isReadingWorld ? FIRST_PONG_PATIENCE_MS : keepAliveConfig.KEEP_ALIVE_TIMEOUT;
+  if (now - socket.lastMessageDate > patienceMs) {
     server.closeSocket(socket, closures.timedOut);
   } else if (socket.isClientGameLoaded) {
     server.sendData(socket, messageCodes.PING, socket.pingRTT ?? 0);

@@ -23,7 +23,7 @@ import { listenForFrames, openSocket, sendIfOpen } from './sockets';
 import type { HostTransport, PlayerSocket } from './Transport';
 
 const RECONNECT_DELAY_MS = 3000;
-/** The relay answers every sign of life. */
+/** The relay answers every sign of life. That, unlike a guest's word, shows that the host's own words get there. */
 const MAX_RELAY_SILENCE_MS = 1.5 * keepAliveConfig.KEEP_ALIVE_INTERVAL;
 
 /** The host's one socket to the relay, behind which all other players are. It also keeps the game in the lobby. */
@@ -35,7 +35,7 @@ export class RelayHostTransport implements HostTransport {
   private matchmakerIncrement = 1;
   private cancelMatchmakerPing: Cancel | null = null;
   private cancelRelayPing: Cancel | null = null;
-  private relayHeardAt: number;
+  private relayAnsweredAt: number;
   private isReconnecting = false;
   private destroyed = false;
 
@@ -48,13 +48,13 @@ export class RelayHostTransport implements HostTransport {
     private readonly onReplaced: (closure: Closure) => void,
     takeover?: RelayTakeover,
   ) {
-    this.relayHeardAt = gameServer.environment.now();
+    this.relayAnsweredAt = gameServer.environment.now();
     if (takeover) this.adoptRelayConnection(takeover);
     else this.connectToRelay();
   }
 
   get isDeaf(): boolean {
-    return this.gameServer.environment.now() - this.relayHeardAt > MAX_RELAY_SILENCE_MS;
+    return this.gameServer.environment.now() - this.relayAnsweredAt > MAX_RELAY_SILENCE_MS;
   }
 
   send({ relayPlayerId }: PlayerSocket, code: ServerCode, payload: unknown): void {
@@ -124,19 +124,20 @@ export class RelayHostTransport implements HostTransport {
   }
 
   private onRelayMessage(frame: Uint8Array): void {
-    this.relayHeardAt = this.gameServer.environment.now();
     if (isGameFrame(frame)) {
       this.onGameMessage(readPlayerId(frame), frame.subarray(ADDRESSED_HEADER_BYTES));
       return;
     }
     const { type, channelId, playerId, userId, userName } = decodeControl(frame);
-    if (type === relayMessageTypes.REGISTER_HOST) this.onChannelRegistered(String(channelId));
+    if (type === relayMessageTypes.HOST_PING) this.relayAnsweredAt = this.gameServer.environment.now();
+    else if (type === relayMessageTypes.REGISTER_HOST) this.onChannelRegistered(String(channelId));
     else if (type === relayMessageTypes.PLAYER_CONNECTED)
       this.onPlayerConnected(Number(playerId), false, userId, userName);
     else if (type === relayMessageTypes.PLAYER_DISCONNECTED) this.onPlayerDisconnected(Number(playerId));
   }
 
   private onChannelRegistered(channelId: string): void {
+    this.relayAnsweredAt = this.gameServer.environment.now();
     this.relayChannelId = channelId;
     this.isReconnecting = false;
     this.onRegistered(channelId);

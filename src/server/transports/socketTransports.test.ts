@@ -172,15 +172,23 @@ describe("the host's relay transport", () => {
     expect(statuses).toEqual([true, false, true]);
   });
 
-  it("takes a guest's silence for his own only while the relay is heard", async () => {
-    await connectPlayer();
-    const wire: WebSocket = Reflect.get(transport, 'relayWs');
-    wire.pause();
-    table.environment.wait(60_000);
-    wire.resume();
-    for (const count of [2, 2, 2, 2, 1]) {
+  it("takes a guest's silence for his own only while the relay answers, whatever others say meanwhile", async () => {
+    const [silent, lively] = [await connectPlayer('Silent'), await connectPlayer('Lively')];
+    const hear = async (player: RelayProbe, index: number) => {
+      player.say(encodeClientMessage(messageCodes.PONG, 0));
+      await until(() => [...table.server.SOCKETS][index]?.lastMessageDate === table.environment.now());
+    };
+    table.environment.wait(1000);
+    await hear(silent, 1);
+    const send = vi.spyOn(Reflect.get(transport, 'relayWs'), 'send').mockReturnValue(undefined);
+    for (let i = 0; i < 6; i++) {
       table.environment.wait(10_000);
-      await until(() => Reflect.get(transport, 'relayHeardAt') === table.environment.now());
+      await hear(lively, 2);
+    }
+    send.mockRestore();
+    for (const count of [3, 3, 3, 3, 1]) {
+      table.environment.wait(10_000);
+      await until(() => Reflect.get(transport, 'relayAnsweredAt') === table.environment.now());
       expect(table.server.SOCKETS.getCount()).toBe(count);
     }
   });
