@@ -1,6 +1,6 @@
 import { isRecord } from '@/simulation/foundations/values';
 import { BROWSER_DISPLAY_NAME, REQUEST_MARKER_HEADER, type User } from '../protocol/lobby';
-import { requestMatchmaker } from './matchmakerRequest';
+import { MatchmakerRefusal, requestMatchmaker } from './matchmakerRequest';
 import { onlineSettings } from './serverEndpoints';
 
 /** Where the page runs, and so who vouches for its player. */
@@ -8,6 +8,8 @@ export type SignInPlatform =
   | { kind: 'desktop'; getAuth(): Promise<unknown>; login(): Promise<unknown> }
   | { kind: 'phone'; getGooglePlayGamesAuthCode(): Promise<string>; promptGooglePlayGamesSignIn(): Promise<void> }
   | { kind: 'browser'; seed: string };
+
+const NOT_SIGNED_IN_STATUS = 401;
 
 export interface SignIn {
   /** A desktop shell may give none. */
@@ -32,16 +34,33 @@ export class Auth {
 
   /** Callers that come while an attempt runs share it. */
   login(): Promise<SignIn> {
-    if (this.held) return Promise.resolve(this.held);
-    this.pending ??= this.signIn().finally(() => {
-      this.pending = null;
-    });
-    return this.pending;
+    return this.held ? Promise.resolve(this.held) : this.startSignIn();
+  }
+
+  /** For a server that refuses the token: it may have lost its accounts, or taken up an older copy of them. */
+  async replaceToken(refusedToken: string | null): Promise<void> {
+    if (this.held?.gameToken === refusedToken) await this.startSignIn();
+    else await this.pending;
+  }
+
+  /** Asks the matchmaker in the player's name. */
+  async request(method: 'GET' | 'POST' | 'DELETE', path: string, body?: object): Promise<Record<string, unknown>> {
+    const ask = () => requestMatchmaker(method, path, this.gameAuthHeaders(), body);
+    const token = this.getGameToken();
+    try {
+      return await ask();
+    } catch (error) {
+      if (!(error instanceof MatchmakerRefusal) || error.status !== NOT_SIGNED_IN_STATUS) throw error;
+      await this.replaceToken(token).catch(() => {
+        throw error;
+      });
+      return ask();
+    }
   }
 
   async deleteAccount(): Promise<void> {
     await this.login();
-    await requestMatchmaker('DELETE', '/account', this.gameAuthHeaders());
+    await this.request('DELETE', '/account');
     this.held = null;
   }
 
@@ -61,6 +80,13 @@ export class Auth {
     const token = this.getGameToken();
     const marker = { [REQUEST_MARKER_HEADER]: onlineSettings.requestMarker };
     return token ? { ...marker, Authorization: `Bearer ${token}` } : marker;
+  }
+
+  private startSignIn(): Promise<SignIn> {
+    this.pending ??= this.signIn().finally(() => {
+      this.pending = null;
+    });
+    return this.pending;
   }
 
   private async signIn(): Promise<SignIn> {

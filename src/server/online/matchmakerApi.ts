@@ -3,12 +3,12 @@ import type { MapConfiguration } from '@/simulation/scenario/MapConfiguration';
 import type { PublicationReceipt, PublishedScenarioEntry, SortKey } from '../protocol/library';
 import type { LobbyAnswer } from '../protocol/lobby';
 import { auth } from './auth';
-import { MatchmakerRefusal, requestMatchmaker } from './matchmakerRequest';
+import { MatchmakerRefusal } from './matchmakerRequest';
 
 const CACHE_BUST_RANGE = 100_000;
 
 async function fetchLobby(version: string, region: string): Promise<LobbyAnswer> {
-  const answer = await requestMatchmaker('POST', '/getLobbyGames', auth.gameAuthHeaders(), { version, region });
+  const answer = await auth.request('POST', '/getLobbyGames', { version, region });
   if (!Array.isArray(answer.servers)) throw new Error('The matchmaker sent no list of games');
   return { version: String(answer.version), servers: answer.servers };
 }
@@ -18,7 +18,7 @@ async function askLibrary(path: string, body?: object): Promise<Record<string, u
   await auth.login().catch((error) => {
     throw error instanceof MatchmakerRefusal ? new Error(error.message, { cause: error }) : error;
   });
-  return requestMatchmaker(body ? 'POST' : 'GET', `/scenarios/${path}`, auth.gameAuthHeaders(), body);
+  return auth.request(body ? 'POST' : 'GET', `/scenarios/${path}`, body);
 }
 
 const listOf = ({ scenarios }: Record<string, unknown>): { scenarios: PublishedScenarioEntry[] } => ({
@@ -45,7 +45,7 @@ export const matchmakerApi = {
 
   getGameVersion(onSuccess: (answer: Record<string, unknown>) => void, onError: OnError): void {
     const path = `/currentGameVersion?cachebust=${Math.random() * CACHE_BUST_RANGE}`;
-    requestMatchmaker('GET', path, auth.gameAuthHeaders()).then(onSuccess, onError);
+    auth.request('GET', path).then(onSuccess, onError);
   },
 
   async publishScenario(scenario: object): Promise<PublicationReceipt> {

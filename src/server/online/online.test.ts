@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { GameAddress, LobbyAnswer } from '../protocol/lobby';
-import { Auth, type SignInPlatform } from './auth';
+import { Auth, auth, type SignInPlatform } from './auth';
 import { chooseConnection } from './chooseConnection';
 import { LoginStarter } from './loginStarter';
 import { matchmakerApi } from './matchmakerApi';
@@ -86,6 +86,22 @@ describe('signing in', () => {
     await starter.signInWithPrompt();
     expect([state.platformSignInRequired, state.gameToken, toasts]).toEqual([false, 'secret', []]);
   });
+});
+
+it('a token that the server has lost is replaced once, for all who ask meanwhile', async () => {
+  let known = 'first';
+  let signIns = 0;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, options) => {
+    if (String(url).endsWith('/auth/dev')) return Response.json({ gameToken: known, user: { id: `${++signIns}` } });
+    const isKnown = new Headers(options?.headers).get('Authorization') === `Bearer ${known}`;
+    return isKnown ? Response.json({ version: '1', servers: [] }) : new Response(null, { status: 401 });
+  });
+  auth.platform = { kind: 'browser', seed: 'my own seed' };
+  await auth.login();
+  known = 'second';
+  const askLobby = () => new Promise((resolve) => matchmakerApi.getLobbyGames('1', 'eu', resolve, resolve));
+  const answers = await Promise.all([askLobby(), matchmakerApi.browsePublishedScenarios('newest')]);
+  expect([answers, signIns]).toEqual([[{ version: '1', servers: [] }, { scenarios: [] }], 2]);
 });
 
 it.each([

@@ -2,7 +2,6 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Cancel } from '../environment';
 import type { GameServer } from '../GameServer';
 import type { Auth } from '../online/auth';
-import { requestMatchmaker } from '../online/matchmakerRequest';
 import { serverEndpoints } from '../online/serverEndpoints';
 import { type Closure, closures, DisconnectCode } from '../protocol/closeCodes';
 import { decodeClientMessage, encodeServerMessage } from '../protocol/envelopes';
@@ -118,6 +117,8 @@ export class RelayHostTransport implements HostTransport {
       return;
     }
     console.warn('Relay connection lost, attempting reconnect...');
+    if (code === DisconnectCode.INVALID_LOGIN)
+      this.auth.replaceToken(this.auth.getGameToken()).catch((error) => console.warn('Signing in anew failed:', error));
     this.isReconnecting = true;
     this.onRelayStatusChange(false);
     this.gameServer.environment.after(RECONNECT_DELAY_MS, () => this.connectToRelay());
@@ -208,8 +209,10 @@ export class RelayHostTransport implements HostTransport {
       hostName: this.hostNameProvider(),
       increment: this.matchmakerIncrement++,
     };
-    requestMatchmaker('POST', '/customGameServerInfoReport', this.auth.gameAuthHeaders(), report).catch((error) =>
-      console.warn('Custom server matchmaker ping failed:', error instanceof Error ? error.message : error),
-    );
+    this.auth
+      .request('POST', '/customGameServerInfoReport', report)
+      .catch((error) =>
+        console.warn('Custom server matchmaker ping failed:', error instanceof Error ? error.message : error),
+      );
   }
 }

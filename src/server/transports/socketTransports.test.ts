@@ -115,6 +115,7 @@ describe("the host's relay transport", () => {
   let site: Awaited<ReturnType<typeof serveAtWill>>;
   let table: Table;
   let transport: RelayHostTransport;
+  let auth: Auth;
   let statuses: boolean[];
   const onReplaced = vi.fn();
 
@@ -130,7 +131,7 @@ describe("the host's relay transport", () => {
     onReplaced.mockClear();
     site = await serveAtWill();
     Object.assign(serverEndpoints.production, { matchmakerIp: site.matchmakerIp, relayUrl: site.relayUrl });
-    const auth = Object.assign(new Auth(), { platform: { kind: 'browser', seed: 'the host' } as const });
+    auth = Object.assign(new Auth(), { platform: { kind: 'browser', seed: 'the host' } as const });
     await auth.login();
     table = new Table();
     statuses = [];
@@ -239,16 +240,20 @@ describe("the host's relay transport", () => {
     wire.terminate();
   });
 
-  it('drops its players with the relay, and comes back on a new channel', async () => {
+  it('drops its players with the relay, and comes back on a new channel, even if its account is gone', async () => {
     await connectPlayer();
-    const firstChannelId = transport.relayChannelId;
+    const [firstChannelId, lostToken] = [String(transport.relayChannelId), auth.getGameToken()];
+    site.services.accounts.delete(String(site.services.relay.hostOf(firstChannelId)));
     site.services.relay.close();
     await until(() => statuses.length === 2);
     expect(table.server.SOCKETS.getCount()).toBe(1);
 
     table.environment.wait(3000);
+    await until(() => statuses.length === 3);
+    await until(() => auth.getGameToken() !== lostToken);
+    table.environment.wait(3000);
     await until(() => transport.relayChannelId !== firstChannelId);
-    expect(statuses).toEqual([true, false, true]);
+    expect(statuses).toEqual([true, false, false, true]);
     await connectPlayer();
   });
 });
