@@ -1,5 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
+import { checkDatabase } from './matchmaker/checkDatabase';
 import { OnlineServices, type ServicesOptions } from './OnlineServices';
 import type { OnlineEnd } from './site/openSite';
 
@@ -14,13 +15,15 @@ export function openServices(dataFolder: string, options?: ServicesOptions): Onl
   const file = join(dataFolder, 'accounts.db');
   try {
     mkdirSync(dataFolder, { recursive: true });
+    checkDatabase(file);
     return new OnlineServices(file, options);
   } catch (error) {
     const reason = error instanceof Error ? error.message : error;
     console.error(
       `Without accounts, online games and the scenario library: ${file} cannot be used (${reason}).\n` +
-        'Single-player games need none of them. To have them back, make room and see that the file can be written, or,\n' +
-        "if it is damaged, put a copy of it in its place or move it away. It holds the players' published scenarios.",
+        'Single-player games need none of them. To have them back, make room and see that the file can be written.\n' +
+        `If it is damaged, end Kestrova, move ${file}, ${file}-wal and ${file}-shm away together,\n` +
+        "and put all files of a copy in their place. They hold the players' published scenarios.",
     );
     return CLOSED;
   }

@@ -19,14 +19,23 @@ function reachableHosts(host: string): string[] {
   return own.filter(({ family }) => family === 'IPv4').map(({ address }) => address);
 }
 
+/** Only the first counts: npm passes on what the terminal has sent to everybody. */
+const waitForSignal = () =>
+  new Promise((resolve) => {
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, resolve);
+  });
+
 endWithNpm();
 try {
   const address = listeningAddress(4173);
   const pages = async () => pageRoutes(await openBuiltPage());
   const online = openServices('data', { isBehindProxy: isBehindProxy() });
-  const { port } = await openSite({ ...address, pages, online });
+  const { port, close } = await openSite({ ...address, pages, online });
+  const toldToEnd = waitForSignal();
   const urls = reachableHosts(address.host).map((host) => `http://${host}:${port}/`);
   console.log(`Kestrova is running at ${urls.join(' and ')}`);
+  await toldToEnd;
+  await close();
 } catch (error) {
   const message = error instanceof Error && !process.env.DEBUG ? error.message : error;
   console.error(error instanceof PortTakenError ? `${message}\n${PORT_ADVICE}` : message);

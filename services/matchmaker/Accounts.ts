@@ -9,6 +9,8 @@ const TOKEN_BYTES = 32;
 const TOKEN_LIFE_MS = 30 * 24 * 60 * 60 * 1000;
 /** A page signs in whenever it loads. An account keeps its newest tokens, enough for all its open tabs. */
 const TOKENS_PER_ACCOUNT = 50;
+/** For another process that is writing to the same file. */
+export const LOCK_PATIENCE_MS = 5000;
 
 const SCHEMA = `
   PRAGMA journal_mode = WAL;
@@ -40,7 +42,7 @@ export class Accounts {
   readonly database: Database.Database;
 
   constructor(file: string) {
-    this.database = new Database(file);
+    this.database = new Database(file, { timeout: LOCK_PATIENCE_MS });
     this.database.exec(SCHEMA);
     this.foldOldNames();
   }
@@ -81,7 +83,9 @@ export class Accounts {
     this.run('DELETE FROM accounts WHERE id = ?', userId);
   }
 
+  /** The file is whole by then. By itself, the database would move its journal there only as the process ends. */
   close(): void {
+    this.database.exec('PRAGMA wal_checkpoint(TRUNCATE)');
     this.database.close();
   }
 
