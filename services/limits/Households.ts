@@ -34,6 +34,8 @@ export class Household {
   private readonly newRelaySockets: Allowance;
   private readonly newAccounts: Allowance;
   private readonly publishedBytes: Allowance;
+  /** By scenario. */
+  private readonly votes = new Map<string, Allowance>();
 
   constructor(private readonly limits: Limits) {
     this.unfinished = new Holdings(limits.unfinishedBytes);
@@ -45,7 +47,7 @@ export class Household {
   }
 
   get isIdle(): boolean {
-    const allowances = [this.newRelaySockets, this.newAccounts, this.publishedBytes];
+    const allowances = [this.newRelaySockets, this.newAccounts, this.publishedBytes, ...this.votes.values()];
     const isRested = allowances.every((each) => each.isWhole(performance.now()));
     return isRested && this.turns.isIdle && this.connections.size + this.relaySockets.size === 0;
   }
@@ -64,6 +66,12 @@ export class Household {
 
   admitPublication(bytes: number): boolean {
     return this.publishedBytes.take(performance.now(), bytes);
+  }
+
+  admitVote(scenarioId: string): boolean {
+    const votes = this.votes.get(scenarioId) ?? new Allowance(this.limits.votesOnScenario);
+    this.votes.set(scenarioId, votes);
+    return votes.take(performance.now());
   }
 }
 

@@ -1,6 +1,6 @@
 const MB = 2 ** 20;
 
-/** What one stranger can take of the services. A full game of a hundred behind one router stays within all of it. */
+/** What one stranger can take. A full game of a hundred behind one router stays within all of it but the votes. */
 export const LIMITS = {
   /** Hosted or joined. */
   gamesPerAccount: 5,
@@ -13,6 +13,8 @@ export const LIMITS = {
   newAccounts: { burst: 200, perSecond: 1 / 60 },
   /** Accepted or not. Accounts are free, so their own bound on publishing is not enough. */
   publishedBytes: { burst: 128 * MB, perSecond: (128 * MB) / 3600 },
+  /** The friends of one game, then one a day. */
+  votesOnScenario: { burst: 8, perSecond: 1 / 86_400 },
   /** Of frames and requests that have begun to arrive. */
   unfinishedBytes: 16 * MB,
   /** Of frames that have not been read. Those that a guest has sent his host count for the guest. */

@@ -31,7 +31,7 @@ export function stockLibrary({ accounts, library }: OnlineServices): void {
       while (chosen.size < SCENARIOS_PER_READER) chosen.add(pick(scenarioIds, chance() ** 3));
       for (const scenarioId of chosen) {
         library.download(readerId, scenarioId);
-        library.rate(readerId, scenarioId, pick([1, 2, 3, 4, 5]));
+        library.rate(readerId, scenarioId, pick([1, 2, 3, 4, 5]), { admitVote: () => true });
       }
     }
   })();

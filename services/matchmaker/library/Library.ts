@@ -1,6 +1,7 @@
 import type Database from 'libsql';
 import type { PublicationReceipt, SortKey } from '@/server/protocol/library';
 import { isRecord } from '@/simulation/foundations/values';
+import type { Household } from '../../limits/Households';
 import { foldCase } from '../foldText';
 import { type JsonBytes, RecentAnswers } from '../RecentAnswers';
 import { refuse } from '../requests';
@@ -70,9 +71,13 @@ export class Library {
     return this.recentAnswers.get(`download ${number}`, () => this.json(DOCUMENT_QUERY, [authorId, number]));
   }
 
-  rate(accountId: string, scenarioId: string, stars: number): void {
+  rate(accountId: string, scenarioId: string, stars: number, household: Pick<Household, 'admitVote'>): void {
     const { number, authorId } = this.require(scenarioId);
     if (authorId === accountId) refuse(403, 'You cannot rate your own scenario.');
+    const isChange = scenarioId in this.ratingsBy(accountId, [scenarioId]);
+    if (!isChange && !household.admitVote(scenarioId)) {
+      refuse(429, 'Too many have rated this scenario from your address. Please try again tomorrow.');
+    }
     this.run(
       'INSERT INTO ratings VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET stars = excluded.stars, at = excluded.at',
       [accountId, number, stars, Date.now()],

@@ -222,6 +222,15 @@ it('orders by the downloads and the damped votes of a week, a month and all time
   expect((await list('browse?sort=popular_week')).at(-1)).toMatchObject({ ratingAvg: 4.75, downloadsTotal: 4 });
 });
 
+it('takes eight votes for a scenario from one address, which can still be changed', async () => {
+  const id = await publish('Ann', 'Disputed');
+  const vote = async (player: number, rating: number) =>
+    (await ask(`Player ${player}`, `rate/${id}`, { rating })).status;
+  for (let player = 0; player < 8; player++) expect(await vote(player, 1)).toBe(200);
+  expect([await vote(8, 1), await vote(0, 5)]).toEqual([429, 200]);
+  expect(await list()).toMatchObject([{ ratingAvg: 1.5, ratingCount: 8 }]);
+});
+
 it('finds names by all words of a search, in any case and script, and takes no sign for a pattern', async () => {
   await ask('Bob', `download/${await publish('Ann', 'The Great War')}`);
   for (const name of ['War of 100% steel', 'Велика Війна', 'ΟΔΟΣΤΡΩΤΗΡΑΣ', 'İstanbul', '三国志'])

@@ -70,7 +70,8 @@ export function createLibraryRoutes(accounts: Accounts, library: Library, househ
     )
     .post('/rate/:id', limitSmallBody, inTurn, async (context) => {
       const { rating } = await bodyOf(context);
-      library.rate(accountIdOf(context), context.req.param('id'), starsOf(rating));
+      const household = households.of(context.env.incoming);
+      library.rate(accountIdOf(context), context.req.param('id'), starsOf(rating), household);
       return context.json({});
     })
     .post('/checkVersions', limitIdList, inTurn, async (context) =>
