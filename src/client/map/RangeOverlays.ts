@@ -46,7 +46,7 @@ class Hatching {
     const merged = mergeTriangles(shapes, gameConfig.isWorldWrapAround ? [-mapWidth, 0, mapWidth] : [0]);
     const previous = this.mask.geometry;
     this.mask.geometry = new MeshGeometry(merged.indices.length > 0 ? merged : SPECK);
-    previous.destroy();
+    previous.destroy(true);
   }
 }
 

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { Container, Texture } from 'pixi.js';
 import { expect, it, vi } from 'vitest';
+import { ProvinceRange } from '@/simulation/ranges/ProvinceRange';
 import { createCommandPost } from '../testing/hands';
 import { createPlayingClient } from '../testing/testClient';
 import { triangulateGrownShape } from './grownShape';
@@ -130,6 +131,17 @@ it.each([
   game.inputManager.unselectEverything(false);
   run();
   expect(hatched()).toEqual([]);
+});
+
+it('gives back the graphics memory of a hatching whose range has changed', () => {
+  const { game, run, deploy, labelOf, country } = createCommandPost();
+  const [fighter] = deploy('A', 'fighter', 1, [0, 0]);
+  game.inputManager.selectUnit(labelOf(fighter));
+  run();
+  const { buffers } = game.redOverlayMask.geometry;
+  country('A').provincesWithinAircraftRangeSet = new ProvinceRange([], game.gameProcessor.provinceMaskWordCount);
+  run();
+  expect(buffers.map(({ destroyed }) => destroyed)).toEqual(buffers.map(() => true));
 });
 
 it('finds no picture under a name that every object knows', () => {

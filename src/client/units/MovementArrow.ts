@@ -142,5 +142,5 @@ export class MovementArrow extends Container {
 function destroyRope(rope: MeshRope | null): void {
   const geometry = rope?.geometry;
   rope?.destroy();
-  geometry?.destroy();
+  geometry?.destroy(true);
 }

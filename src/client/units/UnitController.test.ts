@@ -152,16 +152,18 @@ describe('stacks', () => {
 });
 
 describe('the arrow of a selected stack', () => {
-  it('loses its tail on the way, and is drawn anew for another route', () => {
+  it('loses its tail on the way, is drawn anew for another route, and gives back its graphics memory', () => {
     const { deploy, move, select, labelOf, setSpeed, runUntil, at } = setUp();
     const units = deploy('A', 'motorized', 1, [0, 0]);
     const arrow = () => present(labelOf(units[0]).movementArrow);
     select(...units);
     move(units, [0, 2]);
+    const { buffers } = present(arrow().fillMesh).geometry;
     setSpeed(3);
     runUntil(() => units[0]?.currentProvince === at(0, 1).gameProvince);
     setSpeed(0);
     expect(arrow().getLocalBounds().top).toBeGreaterThan(at(0, 1).y - 5);
+    expect(buffers.map(({ destroyed }) => destroyed)).toEqual(buffers.map(() => true));
 
     move(units, [1, 1]);
     expect(arrow().smoothPoints.at(-1)).toEqual({ x: at(1, 1).x - 15, y: at(1, 1).y });
