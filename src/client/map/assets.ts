@@ -79,6 +79,8 @@ const SPRITES_FOLDER = 'assets/sprites/';
 
 /** Needs no renderer, only the resolution that it will have. */
 export async function loadAssets(resolution: number): Promise<MapAssets> {
+  // WebKit draws a picture that a worker has decoded in plain black.
+  Assets.setPreferences({ preferWorkers: false });
   const picture = (file: string) => Assets.load<Texture>(SPRITES_FOLDER + file);
   const atlas = async (file: string) => new Atlas(await Assets.load<Spritesheet>(SPRITES_FOLDER + file));
   const [mapShadow, tilingStripes, unitProgress, sandTexture, sprites, worldmap] = await Promise.all([
