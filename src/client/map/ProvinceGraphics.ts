@@ -23,7 +23,8 @@ export class ProvinceGraphics extends Container {
   readonly contourPolygons: readonly Ring[];
   readonly centerPos: { x: number; y: number };
   readonly originalX: number;
-  readonly graphicsChild = new Graphics();
+  /** Kept while it is out of view: 2,430 shapes that all come back at once would freeze the map. */
+  readonly graphicsChild = new Graphics({ autoGarbageCollect: false });
   readonly lodSprite: Sprite | null;
   readonly mountainContainer: Container<Sprite> | null;
   /** By building value. The icons hang in the `BUILDING_ICONS` layer, above every country. */

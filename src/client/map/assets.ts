@@ -94,6 +94,9 @@ export async function loadAssets(resolution: number): Promise<MapAssets> {
   ]);
   for (const { textureSource } of sprites.pages) textureSource.autoGenerateMipmaps = true;
   for (const { textureSource } of worldmap.pages) textureSource.scaleMode = 'nearest';
+  // Uploading them anew would freeze the map whenever a view comes back that was not drawn for a minute.
+  const kept = [mapShadow.source, ...[...sprites.pages, ...worldmap.pages].map((page) => page.textureSource)];
+  for (const source of kept) source.autoGarbageCollect = false;
   return { mapShadow, tilingStripes, unitProgress, sandTexture, sprites, worldmap };
 }
 
