@@ -155,6 +155,15 @@ it('plays a single-player game when nothing can be written to its data folder', 
   await reachTick(page, 10);
 });
 
+it('asks before its window closes', async () => {
+  const { page } = await install().start();
+  await play(page);
+  const [question] = await Promise.all([page.waitForEvent('dialog'), page.close({ runBeforeUnload: true })]);
+  expect(question.type()).toBe('beforeunload');
+  await question.dismiss();
+  expect(page.isClosed()).toBe(false);
+});
+
 it('gives a foreign page nothing, and answers under no other name', async () => {
   const player = install();
   player.copySampleIn();
