@@ -2,10 +2,13 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { saveManager } from '@/app/storage/saveManager';
 import type { Closure } from '@/server/protocol/closeCodes';
+import { encodeServerMessage } from '@/server/protocol/envelopes';
 import { type ConnectedPlayerData, messageCodes } from '@/server/protocol/messages';
 import { encodeSharedTickData } from '@/server/protocol/networkSchemas';
+import { relayMessageTypes } from '@/server/protocol/relayFrames';
 import { Table } from '@/server/testing/Table';
 import { connectionManager } from '@/server/transports/connectionManager';
+import { RelayClientTransport } from '@/server/transports/RelayClientTransport';
 import { ClientTransport } from '@/server/transports/Transport';
 import { ideologies } from '@/simulation/kinds';
 import { actionTypes, type GameAction } from '@/simulation/orders/actions';
@@ -333,6 +336,29 @@ describe('among others', () => {
     await Promise.resolve();
     expect(closures.map(({ code }) => code)).toEqual([4017]);
     expect(game.gameProcessor.gameTickCounter).toBe(before + 1);
+  });
+
+  it('tells of a server that has fallen silent, until it is heard again', () => {
+    vi.useFakeTimers({ toFake: ['performance'] });
+    class Wire extends EventTarget {
+      static readonly OPEN = 1;
+      readonly readyState = Wire.OPEN;
+      close = vi.fn();
+    }
+    vi.stubGlobal('WebSocket', Wire);
+    const { game, run, heard } = createGuest();
+    const connect = vi.spyOn(RelayClientTransport.prototype, 'connect');
+    const config = { type: 'relay_join', relayUrl: 'ws://relay', relayChannelId: 'channel' } as const;
+    connectionManager.connect(config, game, vi.fn(), vi.fn());
+    const ping = Uint8Array.of(relayMessageTypes.RELAY_GAME_MESSAGE, ...encodeServerMessage(messageCodes.PING, 0));
+    const stalls = heard('server-stalled');
+    for (const silenceMs of [0, 9000, 11_000, 0]) {
+      connect.mock.results[0]?.value.dispatchEvent(new MessageEvent('message', { data: ping.buffer }));
+      vi.advanceTimersByTime(silenceMs);
+      run();
+    }
+    expect(stalls).toEqual([true, false]);
+    connectionManager.disconnect();
   });
 
   it('reports a start state that cannot be rebuilt, and takes no ticks after it', () => {

@@ -72,6 +72,7 @@ export class ClientGame extends MapLayers {
   /** Received messages that change the world or the player list, waiting for the next frame. */
   readonly _pendingNetworkMessages: (() => void)[] = [];
   _connectionConfig: ConnectionConfig['type'] | null = null;
+  isServerStalled = false;
 
   gameFiles: Promise<GameFiles> | null = null;
   /** Settles when the map exists; null before loading has begun. */

@@ -23,6 +23,7 @@ export class FrameLoop {
   onTick(this: ClientGame, ticker: Ticker): void {
     const startMs = performance.now();
     this.processBufferedNetworkMessages();
+    this.followServerStalls();
     this.showServerTicks();
 
     this.animations.update();

@@ -75,6 +75,13 @@ export class Lifecycle {
     connectionManager.disconnect();
   }
 
+  followServerStalls(this: ClientGame): void {
+    const isStalled = this.networkCommunicator.isStartGameStateReceived && connectionManager.isStalled();
+    if (isStalled === this.isServerStalled) return;
+    this.isServerStalled = isStalled;
+    this.$globalEvents.$emit('server-stalled', isStalled);
+  }
+
   /** Whether the game server runs in this page, alone or for others too. */
   hasLocalServer(): boolean {
     return connectionManager.getLocalGameServer() !== null;

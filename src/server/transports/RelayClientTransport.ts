@@ -8,7 +8,7 @@ import {
   isGameFrame,
   relayMessageTypes,
 } from '../protocol/relayFrames';
-import { listenForFrames, openSocket, SocketClientTransport, sendIfOpen } from './sockets';
+import { isOpen, listenForFrames, openSocket, SocketClientTransport, sendIfOpen } from './sockets';
 
 /** What a player is handed when the relay makes him the host. */
 export interface RelayTakeover {
@@ -22,11 +22,18 @@ export interface RelayTakeover {
 
 /** The relay writes the sender's id into a player's frames. */
 const NO_ID = 0;
+/** A host pings his players every two seconds. */
+const MAX_SILENCE_MS = 10_000;
 
 /** A player's way to a game that another player hosts. Once closed, it stays closed. */
 export class RelayClientTransport extends SocketClientTransport {
   playerId: number | null = null;
   private detached = false;
+  private heardAt = 0;
+
+  override get isDeaf(): boolean {
+    return isOpen(this.socket) && performance.now() - this.heardAt > MAX_SILENCE_MS;
+  }
 
   connect(
     relayUrl: string,
@@ -57,6 +64,7 @@ export class RelayClientTransport extends SocketClientTransport {
     });
     listenForFrames(socket, (frame) => {
       if (this.detached) return;
+      this.heardAt = performance.now();
       if (isGameFrame(frame)) this.receiveServerMessage(frame.subarray(1));
       else onControl(decodeControl(frame));
     });

@@ -23,7 +23,7 @@ import type { HostTransport, PlayerSocket } from './Transport';
 
 const RECONNECT_DELAY_MS = 3000;
 /** The relay answers every sign of life. That, unlike a guest's word, shows that the host's own words get there. */
-const MAX_RELAY_SILENCE_MS = 1.5 * keepAliveConfig.KEEP_ALIVE_INTERVAL;
+const ANSWER_PATIENCE_MS = 5000;
 
 /** The host's one socket to the relay, behind which all other players are. It also keeps the game in the lobby. */
 export class RelayHostTransport implements HostTransport {
@@ -34,7 +34,8 @@ export class RelayHostTransport implements HostTransport {
   private matchmakerIncrement = 1;
   private cancelMatchmakerPing: Cancel | null = null;
   private cancelRelayPing: Cancel | null = null;
-  private relayAnsweredAt: number;
+  /** When the first sign of life was sent that still has no answer. */
+  private unansweredSince: number | null = null;
   private isReconnecting = false;
   private destroyed = false;
 
@@ -47,13 +48,13 @@ export class RelayHostTransport implements HostTransport {
     private readonly onReplaced: (closure: Closure) => void,
     takeover?: RelayTakeover,
   ) {
-    this.relayAnsweredAt = gameServer.environment.now();
     if (takeover) this.adoptRelayConnection(takeover);
     else this.connectToRelay();
   }
 
   get isDeaf(): boolean {
-    return this.gameServer.environment.now() - this.relayAnsweredAt > MAX_RELAY_SILENCE_MS;
+    const { unansweredSince } = this;
+    return unansweredSince !== null && this.gameServer.environment.now() - unansweredSince > ANSWER_PATIENCE_MS;
   }
 
   send({ relayPlayerId }: PlayerSocket, code: ServerCode, payload: unknown): void {
@@ -130,7 +131,7 @@ export class RelayHostTransport implements HostTransport {
       return;
     }
     const { type, channelId, playerId, userId, userName } = decodeControl(frame);
-    if (type === relayMessageTypes.HOST_PING) this.relayAnsweredAt = this.gameServer.environment.now();
+    if (type === relayMessageTypes.HOST_PING) this.unansweredSince = null;
     else if (type === relayMessageTypes.REGISTER_HOST) this.onChannelRegistered(String(channelId));
     else if (type === relayMessageTypes.PLAYER_CONNECTED)
       this.onPlayerConnected(Number(playerId), false, userId, userName);
@@ -138,7 +139,7 @@ export class RelayHostTransport implements HostTransport {
   }
 
   private onChannelRegistered(channelId: string): void {
-    this.relayAnsweredAt = this.gameServer.environment.now();
+    this.unansweredSince = null;
     this.relayChannelId = channelId;
     this.isReconnecting = false;
     this.onRegistered(channelId);
@@ -189,9 +190,11 @@ export class RelayHostTransport implements HostTransport {
 
   private startRelayPing(): void {
     this.cancelRelayPing?.();
-    this.cancelRelayPing = this.gameServer.environment.every(keepAliveConfig.KEEP_ALIVE_INTERVAL, () =>
-      this.sendControl({ type: relayMessageTypes.HOST_PING }),
-    );
+    const { environment } = this.gameServer;
+    this.cancelRelayPing = environment.every(keepAliveConfig.KEEP_ALIVE_INTERVAL, () => {
+      this.unansweredSince ??= environment.now();
+      this.sendControl({ type: relayMessageTypes.HOST_PING });
+    });
   }
 
   private startMatchmakerPing(): void {

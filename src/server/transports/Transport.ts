@@ -57,6 +57,11 @@ export abstract class ClientTransport {
 
   abstract disconnect(): void;
 
+  /** Nothing comes from the server at present. */
+  get isDeaf(): boolean {
+    return false;
+  }
+
   /** One callback a code: a second replaces the first. */
   on<Code extends ServerCode>(code: Code, callback: (payload: ServerMessages[Code]) => void): void {
     this.messageCallbacks.set(code, callback);

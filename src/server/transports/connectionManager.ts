@@ -98,6 +98,9 @@ export const connectionManager = {
 
   getLocalGameServer: () => localGameServer,
 
+  /** The connection stands, but nothing gets through. */
+  isStalled: () => [clientTransport, ...(localGameServer?.transports ?? [])].some((transport) => transport?.isDeaf),
+
   disconnect(): void {
     clientTransport?.disconnect();
     clientTransport = null;

@@ -189,7 +189,7 @@ describe("the host's relay transport", () => {
     send.mockRestore();
     for (const count of [3, 3, 3, 3, 1]) {
       table.environment.wait(10_000);
-      await until(() => Reflect.get(transport, 'relayAnsweredAt') === table.environment.now());
+      await until(() => Reflect.get(transport, 'unansweredSince') === null);
       expect(table.server.SOCKETS.getCount()).toBe(count);
     }
   });

@@ -32,4 +32,5 @@ export interface MenuEvents {
   'socket-disconnect': [closed: { code: number; reason?: string }];
   'desync-detected': [];
   'relay-status-change': [isConnected: boolean];
+  'server-stalled': [isStalled: boolean];
 }
