@@ -126,6 +126,15 @@ describe('a retreat', () => {
     expect([unit.isAlive, unit.isExiled, unit.currentProvince.ownerCountry]).toEqual([true, false, b]);
   });
 
+  it('takes exiles past an island without a port, by land and from the sea beside it', () => {
+    const { game, d, at } = createTestWorld();
+    game.changeProvinceOwner(at(0, 2), d);
+    buildBase('port', at(0, 2));
+    const exiles = [at(5, 2), at(2, 3)].map((province) => recruit(d, 'infantry', province, { isExiled: true }));
+    runUntil(game, () => exiles.every((unit) => !unit.isExiled || !unit.isAlive));
+    expect(exiles.map((unit) => unit.currentProvince)).toEqual([at(0, 2), at(0, 2)]);
+  });
+
   it('destroys a unit cut off abroad, and one that tries in five ticks running', () => {
     const { game, a, at } = createWar();
     vi.spyOn(console, 'warn').mockImplementation(() => {});

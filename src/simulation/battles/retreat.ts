@@ -4,7 +4,7 @@ import { someOf } from '../foundations/collections';
 import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
 import { pickRandom } from '../maths/random';
-import { isBeyondReach } from '../movement/stepRules';
+import { isBeyondReach, Journey } from '../movement/stepRules';
 import { findNearest, hasPort, isLand, isWater } from '../movement/terrain';
 import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
@@ -74,7 +74,8 @@ function rememberLostProvince({ gameTickCounter: tick }: GameProcessor, unit: Un
 }
 
 function retreatOverLand(game: GameProcessor, unit: Unit): void {
-  const fallbacks = findFallbacks(unit);
+  // An exile at sea needs a port, and not the nearest coast.
+  const fallbacks = unit.isExiled && isWater(unit.currentProvince) ? [] : findFallbacks(unit);
   const quiet = fallbacks.filter((province) => province.battleSet.size === 0);
   const target = fallbacks.length > 0 && drawFrom(game, quiet.length > 0 ? quiet : fallbacks);
 
@@ -102,13 +103,28 @@ function findFallbacks(unit: Unit): Province[] {
   return fallbacks;
 }
 
-/** Returns whether the exile has a way to the nearest friendly land. */
+/** Returns whether the exile has a way to friendly land. */
 function marchHome(game: GameProcessor, unit: Unit): boolean {
-  const isHome = (province: Province) => isFriendOf(unit.ownerCountry, province.ownerCountry);
-  const home = game.findClosestProvinceByCondition(unit.currentProvince, isHome);
+  // Raised before the search, as in `breakAwayTowards`.
+  unit.beginForcedRetreat();
+  const home = findNearestHome(game, unit);
   const path = home ? breakAwayTowards(game, unit, home, 'exile-home') : [];
   if (path.length > 0) game.setUnitsPath([unit], path, true);
   return path.length > 0;
+}
+
+/** The nearest friendly land that the exile can get to: an island without a port is no refuge. */
+function findNearestHome({ pathfinder }: GameProcessor, unit: Unit): Province | null {
+  const { currentProvince: here, ownerCountry: owner } = unit;
+  const journey = new Journey(unit, here, here);
+  const reached = new Set([here]);
+  for (const province of reached) {
+    if (province !== here && isFriendOf(owner, province.ownerCountry)) return province;
+    for (const next of province.connectingProvinces) {
+      if (!isEnemyOf(owner, next.ownerCountry) && !pathfinder.blocksStep(journey, province, next)) reached.add(next);
+    }
+  }
+  return null;
 }
 
 /** The flag is raised before the search, because a retreat may take steps that an order may not. */
