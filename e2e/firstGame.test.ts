@@ -64,3 +64,26 @@ it('a start that fails says so and leads back to the menu', async () => {
   await pressButton(page, 'Exit to Menu');
   await waitForMenu(page);
 });
+
+it('a page whose script was lost on the way loads anew', async () => {
+  const { page } = await openPage();
+  await page.goto('about:blank');
+  await page.route('**/bundle/index-*.js', (route) => route.abort(), { times: 1 });
+  await page.goto(inject('siteUrl'));
+  await waitForMenu(page);
+});
+
+it('a menu from before an update of the server reloads into the new build', async () => {
+  const { page } = await openPage();
+  await waitForMenu(page);
+  await page.route('**/bundle/*', (route) => route.fulfill({ status: 404 }));
+  await page.route(inject('siteUrl'), async (route) => {
+    if (!route.request().isNavigationRequest())
+      return route.fulfill({ contentType: 'text/html', body: '<meta name="release" content="the next">' });
+    await page.unroute('**/bundle/*');
+    return route.continue();
+  });
+  await pressButton(page, 'Scenario Creator');
+  await page.getByText('The server had a newer version').waitFor();
+  await waitForMenu(page);
+});

@@ -32,7 +32,7 @@ export const deployment = {
   },
 };
 
-/** Version, time and commit of this build, which stamps them into the page's head. */
-export function getReleaseId(): string {
-  return globalThis.document?.querySelector<HTMLMetaElement>('meta[name="release"]')?.content ?? '';
+/** Version, time and commit of a build, which stamps them into the page's head. */
+export function getReleaseId(page: Document | undefined = globalThis.document): string {
+  return page?.querySelector<HTMLMetaElement>('meta[name="release"]')?.content ?? '';
 }

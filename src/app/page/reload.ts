@@ -1,6 +1,10 @@
 /** Every game ends in a reload of the page. What the next page must know travels in the storage of the tab. */
 
-export type TabKey = 'loadGameCrashError' | 'joinFailed' | 'steamPendingJoin';
+import { getReleaseId } from './deployment';
+
+export type TabKey = 'loadGameCrashError' | 'joinFailed' | 'startOutdated' | 'steamPendingJoin';
+
+const SERVER_PATIENCE_MS = 10_000;
 
 function askBeforeLeaving(event: BeforeUnloadEvent): void {
   event.preventDefault();
@@ -15,6 +19,18 @@ export function guardAgainstLeaving(): void {
 export function reloadPage(): void {
   window.removeEventListener('beforeunload', askBeforeLeaving);
   window.location.reload();
+}
+
+/** The server has another build by now, and no longer the code that this page has not fetched yet. */
+export async function isOutdated(): Promise<boolean> {
+  try {
+    const options = { cache: 'no-store', signal: AbortSignal.timeout(SERVER_PATIENCE_MS) } as const;
+    const page = await (await fetch(location.pathname, options)).text();
+    const latest = getReleaseId(new DOMParser().parseFromString(page, 'text/html'));
+    return latest !== '' && latest !== getReleaseId();
+  } catch {
+    return false;
+  }
 }
 
 export function keepAcrossReload(key: TabKey, text: string): void {

@@ -21,5 +21,7 @@ function showDisconnectNotificationIfNeeded(strings: StringTable): void {
 export function showReloadNotices(strings: StringTable): void {
   showLoadCrashNotificationIfNeeded(strings);
   if (takeKeptAcrossReload('joinFailed') !== null) notifySteamJoinFailed(strings);
+  if (takeKeptAcrossReload('startOutdated') !== null)
+    showErrorToast(strings.gameStartFailedTitle, strings.gameStartOutdatedMsg);
   showDisconnectNotificationIfNeeded(strings);
 }
