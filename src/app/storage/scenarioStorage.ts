@@ -40,9 +40,11 @@ const isListedScenario = (value: unknown): value is ListedScenario =>
   isRecord(value) && typeof value.saveName === 'string';
 const newSaveName = (): string => `scenario_${uniqueSuffix(4)}`;
 
-function recencyOf({ savedAt, downloadedAt, lastPlayedAt }: StoredScenario): number {
-  return Math.max(savedAt ?? 0, downloadedAt ?? 0, lastPlayedAt ?? 0);
-}
+/** When the copy last got a new content. */
+export const changeTimeOf = ({ savedAt, downloadedAt }: Pick<StoredScenario, 'savedAt' | 'downloadedAt'>): number =>
+  Math.max(savedAt ?? 0, downloadedAt ?? 0);
+
+const recencyOf = (stored: StoredScenario): number => Math.max(changeTimeOf(stored), stored.lastPlayedAt ?? 0);
 
 /** A version-4 UUID, also on pages that are not served securely and so lack `randomUUID`. */
 export function generateUuid(): string {
@@ -111,10 +113,15 @@ export class ScenarioStorage {
   async persistPublishedScenario(record: DraftScenario): Promise<StoredAs> {
     if (!record.scenarioId) throw new Error('persistPublishedScenario requires a scenarioId');
     record.publishedAt = Date.now();
-    const localCopy = (await this.listScenarios()).find(
-      (stored) => stored.scenarioId === record.scenarioId && belongsTo(record.authorId, stored),
-    );
+    const localCopy = await this.findOwnCopy(record.scenarioId, record.authorId);
     return this.storeFromLibrary(record, localCopy?.saveName);
+  }
+
+  /** The copy that an account's new version of a scenario replaces. */
+  async findOwnCopy(scenarioId: string, accountId?: string | null): Promise<ListedScenario | undefined> {
+    return (await this.listScenarios()).find(
+      (stored) => stored.scenarioId === scenarioId && belongsTo(accountId, stored),
+    );
   }
 
   /** The most recently saved, downloaded or played first. */

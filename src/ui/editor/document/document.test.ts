@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { flushPromises } from '@vue/test-utils';
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { ScenarioBackend } from '@/app/storage/backends';
 import { platformStorage } from '@/app/storage/platformStorage';
 import { prepareForUserExport, scenarioStorage } from '@/app/storage/scenarioStorage';
@@ -208,6 +208,7 @@ describe('saving', () => {
     const overwriteAs = async (displayName: string) => {
       editor.scenarioSettings.displayName = displayName;
       await screen.get('.scenario_saves .scenario_row').trigger('click');
+      await flushPromises();
       await press(screen, 'Yes');
     };
 
@@ -232,6 +233,42 @@ describe('saving', () => {
     await screen.get('.scenario_saves .trash_button').trigger('click');
     await press(screen, 'Yes');
     expect((await scenarioStorage.listScenarios()).map(({ saveName }) => saveName)).toEqual(['download']);
+  });
+
+  it('warns before it replaces what another tab has stored since, but not what was only played', async () => {
+    storeInMemory();
+    onTestFinished(() => void vi.useRealTimers());
+    let minutes = 0;
+    const later = () => vi.setSystemTime(++minutes * 60_000);
+    later();
+    const { saveName } = await scenarioStorage.saveScenario(completeScenario(), {}, null, null);
+    const stored = await scenarioStorage.loadScenario(saveName);
+    const { screen, editor } = await openEditor(completeScenario(stored));
+    const warnings: boolean[] = [];
+    const noteQuestion = () => warnings.push(screen.get('.notification_message').text().includes('another tab'));
+    const overwrite = async () => {
+      later();
+      await press(screen, 'Save Scenario');
+      await screen.get('.scenario_saves .scenario_row').trigger('click');
+      await flushPromises();
+      noteQuestion();
+      await press(screen, 'Yes');
+      await press(screen, 'Ok');
+    };
+
+    await overwrite();
+    later();
+    await scenarioStorage.markScenarioPlayed(saveName);
+    await overwrite();
+    later();
+    await scenarioStorage.saveScenario(completeScenario(), {}, saveName, null);
+    editor.openPublishDialog();
+    await flushPromises();
+    noteQuestion();
+    await press(screen, 'Cancel');
+    await overwrite();
+    await overwrite();
+    expect(warnings).toEqual([false, false, true, true, false]);
   });
 
   it('is refused for a blank name, then for a nation without an adjective, which is shown', async () => {

@@ -7,6 +7,7 @@ import { matchmakerApi } from '@/server/online/matchmakerApi';
 import { MatchmakerRefusal } from '@/server/online/matchmakerRequest';
 import type { PublicationReceipt } from '@/server/protocol/library';
 import { CONFIRMING_COLOR } from '../../widgets/overlays/messageBox';
+import { warnOfNewerCopy } from './newerCopy';
 import { saving } from './saving';
 import type { ScenarioContent } from './writeContent';
 
@@ -47,11 +48,12 @@ export const publishing = defineComponent({
         if (this.validateRequiredFields()) this.askToPublish();
       });
     },
-    askToPublish() {
+    async askToPublish() {
       const { displayName, publishedAt } = this.scenarioSettings;
       const { title, message, yes } = publishedAt && this.isOwnScenario ? QUESTIONS.update : QUESTIONS.first;
       const answer = { text: this.$strings[yes], color: CONFIRMING_COLOR, action: this.publishScenario };
-      this.askToConfirm(this.$strings[title], fillText(this.$strings[message], displayName.trim()), answer);
+      const question = fillText(this.$strings[message], displayName.trim());
+      this.askToConfirm(this.$strings[title], question + (await warnOfNewerCopy(this.scenarioSettings)), answer);
     },
     async publishScenario() {
       const content = await new Promise<ScenarioContent | null>(this.getMapConfiguration);
@@ -84,6 +86,7 @@ export const publishing = defineComponent({
       try {
         const localCopy = { ...payload, ...identity, savedAt: Date.now() };
         await scenarioStorage.persistPublishedScenario(localCopy);
+        this.scenarioSettings.savedAt = Date.now();
         const ok = { text: confirmOkButton, color: CONFIRMING_COLOR };
         this.showNotification(title, this.$strings.scenarioEditorPublishedSavedLocal, [ok]);
       } catch (error) {

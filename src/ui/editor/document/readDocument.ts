@@ -1,7 +1,7 @@
 // A stored scenario becomes the editor's state. It may be a stranger's, so it is trusted no more than by the loader;
 // but what an author could mend is kept, where the loader would drop it.
 import { clamp } from '@/app/clamp';
-import { isDraft } from '@/app/storage/scenarioStorage';
+import { changeTimeOf, isDraft } from '@/app/storage/scenarioStorage';
 import { findText, type StringTable } from '@/localisation/StringTable';
 import {
   choiceFieldReaders,
@@ -34,6 +34,8 @@ export interface EditorSettings extends Required<ScenarioSettings> {
   authorId: string | null;
   publishedAt: number | null;
   authoringLanguage: string | null;
+  /** When the stored copy that is being worked on got its content; 0 without one. */
+  savedAt: number;
 }
 
 /** All but countries, land and buildings, which come from the map. */
@@ -66,13 +68,16 @@ export function readDocument(source: unknown, strings: StringTable, languageId: 
 }
 
 type Origin = Partial<
-  Pick<EditorSettings, 'scenarioId' | 'authorId' | 'publishedAt' | 'authoringLanguage'> & { downloadedAt: number }
+  Pick<EditorSettings, 'scenarioId' | 'authorId' | 'publishedAt' | 'authoringLanguage' | 'savedAt'> & {
+    downloadedAt: number;
+  }
 >;
 
 const readOrigin = recordOf<Origin>({
   scenarioId: readText,
   authorId: readText,
   publishedAt: readNumber,
+  savedAt: readNumber,
   downloadedAt: readNumber,
   authoringLanguage: readText,
 });
@@ -101,6 +106,7 @@ function readSettings(scenario: SoundScenario, origin: Origin, languageId: strin
     scenarioVersion: scenario.scenarioVersion ?? 1,
     isUserScenario: true,
     authoringLanguage: origin.authoringLanguage || languageId,
+    savedAt: changeTimeOf(origin),
   };
 }
 
