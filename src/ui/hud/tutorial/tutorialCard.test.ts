@@ -42,12 +42,16 @@ describe('the card', () => {
     expect(store.state).toMatchObject({ tutorialStep: null, oneTimeHintsSeen: ['hint_volunteers'] });
   });
 
-  it('speaks to fingers, enlarges a held clip, and leaves out one that cannot be played', async () => {
+  it('speaks to fingers, says that a clip is coming, enlarges a held one, and leaves out one that cannot be played', async () => {
     window.IS_MOBILE_DEVICE = true;
     const screen = show(TutorialOverlay);
     const clips = () => [...document.querySelectorAll('video')].map((video) => video.getAttribute('src'));
     await teach({ id: 'moveUnit', video: 'mouse.mp4', videoTouch: 'finger.mp4' });
     expect(screen.text()).toMatch(/touch and hold.*Tap and hold to enlarge/s);
+    const isComing = () => screen.find('.loading_spinner').exists();
+    const wasComing = isComing();
+    await screen.get('video').trigger('loadeddata');
+    expect([wasComing, isComing()]).toEqual([true, false]);
     await screen.get('video').trigger('pointerdown', { pointerType: 'touch' });
     expect(clips()).toEqual(['finger.mp4', 'finger.mp4']);
 
