@@ -13,11 +13,19 @@ export class Allowance {
 
   /** False, and nothing is taken, when there is not enough. */
   take(now: number, amount = 1): boolean {
-    const used = this.usedBy(now) + amount;
-    if (used > this.rate.burst) return false;
-    this.used = used;
-    this.usedAt = now;
+    if (this.usedBy(now) + amount > this.rate.burst) return false;
+    this.charge(now, amount);
     return true;
+  }
+
+  /** For what is known only afterwards: it may be more than there was. */
+  charge(now: number, amount: number): void {
+    this.used = this.usedBy(now) + amount;
+    this.usedAt = now;
+  }
+
+  isOverdrawn(now: number): boolean {
+    return this.usedBy(now) > this.rate.burst;
   }
 
   isWhole(now: number): boolean {

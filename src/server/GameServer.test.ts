@@ -8,6 +8,7 @@ import { rebuildWorld } from '@/simulation/state/rebuild';
 import { testCountryIds } from '@/simulation/testing/testMap';
 import { present } from '@/simulation/testing/testWorld';
 import { gameVersion } from '@/simulation/version';
+import { JoinQueue } from './JoinQueue';
 import { LocalGameServer } from './LocalGameServer';
 import { decodeClientMessage, encodeClientMessage } from './protocol/envelopes';
 import { messageCodes } from './protocol/messages';
@@ -61,6 +62,26 @@ describe('joining', () => {
     expect(crowd.filter(({ world }) => world)).toHaveLength(8);
     table.environment.wait(44_000);
     expect(crowd.at(-1)).toMatchObject({ world: expect.anything(), closure: undefined });
+  });
+
+  it('goes more slowly the larger the world is', () => {
+    const queue = new JoinQueue();
+    const [{ socket }, { socket: next }] = [new Table().connect(), new Table().connect()];
+    for (const each of [socket, next]) queue.add(each, null, 0);
+    expect(queue.takeNext(0)).toBe(socket);
+    queue.charge(1024 * 1024, 0);
+    expect([queue.takeNext(1900), queue.takeNext(2000)]).toEqual([null, next]);
+  });
+
+  it('comes before everything else: nobody hears of one who leaves again without it', () => {
+    const table = new Table();
+    const bea = table.join('Bea');
+    const stranger = table.connect('Sam');
+    const cy = table.join('Cy');
+    stranger.disconnect();
+    const [list = {}] = cy.heardOf(messageCodes.CONNECTED_PLAYERS_FULL_LIST);
+    expect(Object.keys(list).map(Number)).toEqual([table.server.hostSocketId, bea.socket.id, cy.socket.id]);
+    expect(bea.heardOf(messageCodes.CONNECTED_PLAYER_DISCONNECT)).toEqual([]);
   });
 
   it('waits until a saved game is in the world, and starts it paused and unchanged', () => {
@@ -236,6 +257,23 @@ describe('orders', () => {
     expect(table.server.game.actionsThisTick).toEqual([]);
     expect(getDebugCompareGameState(table.world)).toBe(before);
   });
+});
+
+it('whoever has everybody told of him without end is not listened to until he has rested', () => {
+  const table = new Table();
+  const [bea, cy] = [table.join('Bea'), table.join('Cy')];
+  const newsAfter = (choices: number) => {
+    const before = cy.heardOf(messageCodes.CONNECTED_PLAYER_UPDATE).length;
+    for (let i = 0; i < choices; i++) bea.send(SELECT_COUNTRY, B);
+    return cy.heardOf(messageCodes.CONNECTED_PLAYER_UPDATE).length - before;
+  };
+  expect(newsAfter(100)).toBe(100);
+  expect(newsAfter(3000)).toBeLessThan(2000);
+  expect(newsAfter(100)).toBe(0);
+  cy.send(SELECT_COUNTRY, C);
+  expect(cy.socket.country?.id).toBe(C);
+  table.environment.wait(1000);
+  expect(newsAfter(100)).toBe(100);
 });
 
 describe('a new host', () => {

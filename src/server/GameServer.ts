@@ -5,6 +5,7 @@ import { isRecord } from '@/simulation/foundations/values';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { actionTypes } from '@/simulation/orders/actions';
 import { gameVersion } from '@/simulation/version';
+import { Allowance } from './Allowance';
 import { type CountryReservation, CountryReservations } from './countryReservations';
 import type { Cancel, ServerEnvironment } from './environment';
 import { ServerGame } from './game/ServerGame';
@@ -16,6 +17,14 @@ import { type MatchmakerUpdateMessage, messageCodes, type ServerCode, type Serve
 import { encodeSharedTickData } from './protocol/networkSchemas';
 import type { GameSession } from './session';
 import type { HostTransport, PlayerSocket } from './transports/Transport';
+
+/** What a guest's choices, votes and lines may make the server send. A heated war with all of them takes 34 KB. */
+const ECHO_BYTES = { burst: 256 * 2 ** 10, perSecond: 64 * 2 ** 10 };
+const CODES_BOUND_ELSEWHERE = new Set<number>([
+  messageCodes.JOIN_GAME,
+  messageCodes.GAME_ACTION_ORDER,
+  messageCodes.PONG,
+]);
 
 export interface GameServer extends CountryReservations, PingLoop {}
 
@@ -35,6 +44,8 @@ export abstract class GameServer {
   _cancelPingLoop: Cancel | null = null;
   _isDestroyed = false;
   readonly _joinQueue = new JoinQueue();
+  /** All that the transports have sent over a wire. What goes to many counts once for each. */
+  sentBytes = 0;
 
   constructor(
     readonly gameSession: GameSession,
@@ -74,14 +85,48 @@ export abstract class GameServer {
     socket.transport.send(socket, code, payload);
   }
 
+  /** For what everybody may hear. A transport that can reach all of its players at once does so. */
+  broadcastData<Code extends ServerCode>(
+    receivers: Iterable<PlayerSocket>,
+    code: Code,
+    payload: ServerMessages[Code],
+  ): void {
+    const told = new Set<HostTransport>();
+    for (const socket of receivers) {
+      const { transport } = socket;
+      if (!transport.broadcast) this.sendData(socket, code, payload);
+      else if (!told.has(transport)) transport.broadcast(code, payload);
+      told.add(transport);
+    }
+  }
+
+  measureSending(act: () => void): number {
+    const sentBefore = this.sentBytes;
+    act();
+    return this.sentBytes - sentBefore;
+  }
+
   closeSocket(socket: PlayerSocket, { code, reason }: Closure): void {
     socket.transport.disconnectSocket?.(socket, code, reason);
   }
 
-  /** A message that does not fit is dropped without an answer. */
-  onPlayerMessage(socket: PlayerSocket, code: number, payload: unknown): unknown {
+  /** A guest whose messages have made the server send too much is not listened to until he has rested. */
+  onPlayerMessage(socket: PlayerSocket, code: number, payload: unknown): void {
     if (!socket.isClientGameLoaded && code !== messageCodes.JOIN_GAME) return;
-    socket.lastMessageDate = this.environment.now();
+    const now = this.environment.now();
+    socket.lastMessageDate = now;
+    if (socket.id === this.hostSocketId || CODES_BOUND_ELSEWHERE.has(code)) {
+      this.handlePlayerMessage(socket, code, payload);
+      return;
+    }
+    socket.echo ??= new Allowance(ECHO_BYTES);
+    if (socket.echo.isOverdrawn(now)) return;
+    const sentBytes = this.measureSending(() => this.handlePlayerMessage(socket, code, payload));
+    socket.echo.charge(now, sentBytes);
+  }
+
+  /** A message that does not fit is dropped without an answer. */
+  private handlePlayerMessage(socket: PlayerSocket, code: number, payload: unknown): unknown {
     const { game } = this;
     const isHost = socket.id === this.hostSocketId;
     switch (code) {
@@ -128,9 +173,11 @@ export abstract class GameServer {
   }
 
   private welcome(socket: PlayerSocket): void {
-    this.sendData(socket, messageCodes.JOIN_GAME, this.game.getClientConnectionGameStateData(socket));
-    this.game.onSocketConnection(socket);
+    const world = this.game.getClientConnectionGameStateData(socket);
+    const sentBytes = this.measureSending(() => this.sendData(socket, messageCodes.JOIN_GAME, world));
+    this._joinQueue.charge(sentBytes, this.environment.now());
     socket.isClientGameLoaded = true;
+    this.game.onSocketConnection(socket);
     this.restorePlayerCountry(socket);
     this.broadcastReservedCountries();
     if (this.game.kickVotes.size > 0) this.game.broadcastKickVotes();

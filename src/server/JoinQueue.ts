@@ -2,12 +2,15 @@ import { Allowance } from './Allowance';
 import type { PlayerSocket } from './transports/Transport';
 
 const JOINS_OF_ALL = { burst: 8, perSecond: 0.75 };
+/** On a line of 1 MB a second the ticks never wait for two worlds. */
+const WORLD_BYTES = { burst: 512 * 2 ** 10, perSecond: 256 * 2 ** 10 };
 const JOINS_OF_ACCOUNT = { burst: 5, perSecond: 1 / 20 };
 
-/** Guests who wait to be sent the world. Writing it out stops the game for a moment, so they take turns. */
+/** Guests who wait to be sent the world. Writing and sending it holds up the game, so they take turns. */
 export class JoinQueue {
   readonly sockets = new Set<PlayerSocket>();
   private readonly allowance = new Allowance(JOINS_OF_ALL);
+  private readonly worldBytes = new Allowance(WORLD_BYTES);
   private readonly allowanceByAccount = new Map<string, Allowance>();
 
   /** False for an account that keeps joining and leaving. */
@@ -20,9 +23,13 @@ export class JoinQueue {
   /** The guest whose turn it is, if it is time for one. */
   takeNext(now: number): PlayerSocket | null {
     const [next] = this.sockets;
-    if (!next || !this.allowance.take(now)) return null;
+    if (!next || this.worldBytes.isOverdrawn(now) || !this.allowance.take(now)) return null;
     this.sockets.delete(next);
     return next;
+  }
+
+  charge(sentBytes: number, now: number): void {
+    this.worldBytes.charge(now, sentBytes);
   }
 
   private allowanceOf(accountId: string, now: number): Allowance {

@@ -5,7 +5,7 @@ import { pageEnvironment, type ServerEnvironment } from './environment';
 import { GameServer } from './GameServer';
 import type { HostMigrationData, MigratedPlayer } from './game/migration';
 import { closures } from './protocol/closeCodes';
-import type { MatchmakerUpdateMessage, ServerTick } from './protocol/messages';
+import { type MatchmakerUpdateMessage, messageCodes, type ServerTick } from './protocol/messages';
 import type { GameSession } from './session';
 import { TickLoop } from './TickLoop';
 import { socketIds } from './transports/socketIds';
@@ -91,7 +91,7 @@ export class LocalGameServer extends GameServer {
     const host = this.SOCKETS.get(this.hostSocketId);
     if (host) host.playerName = hostName;
     this.game.releaseUnclaimedMigratedCountries();
-    for (const socket of this.SOCKETS) this.game.sendConnectedPlayersFullList(socket);
+    this.game.broadcast(messageCodes.CONNECTED_PLAYERS_FULL_LIST, this.game.getConnectedPlayersFullList());
     // Votes and reservations went with the previous host, and the clients have to forget them too.
     this.game.broadcastKickVotes();
     this.broadcastReservedCountries();

@@ -46,10 +46,13 @@ export class NetworkCommunicator {
         game.$globalEvents.$emit('game-start-failed', error);
       }
     });
-    transport.on(messageCodes.SERVER_TICK, (bytes) => this.isStartGameStateReceived && this.queueTick(bytes));
-    transport.on(messageCodes.RESERVED_COUNTRIES, (reserved) => game.onReservedCountries(reserved));
-    transport.on(messageCodes.CHAT_MESSAGE, (record) => game.onNewChatMessage(record));
-    transport.on(messageCodes.KICK_VOTES_UPDATE, (votes) => game.onKickVotesUpdate(votes));
+    // What the relay passes on to everybody reaches those too who are not in the game yet.
+    const onceIn = <Code extends ServerCode>(code: Code, handle: (payload: ServerMessages[Code]) => void) =>
+      transport.on(code, (payload) => this.isStartGameStateReceived && handle(payload));
+    onceIn(messageCodes.SERVER_TICK, (bytes) => this.queueTick(bytes));
+    onceIn(messageCodes.RESERVED_COUNTRIES, (reserved) => game.onReservedCountries(reserved));
+    onceIn(messageCodes.CHAT_MESSAGE, (record) => game.onNewChatMessage(record));
+    onceIn(messageCodes.KICK_VOTES_UPDATE, (votes) => game.onKickVotesUpdate(votes));
     transport.on(messageCodes.FULL_STATE_COMPARE, (state) => {
       if (this.isStateCompareDue) game.onFullGameStateCompare(state);
       this.isStateCompareDue = false;
@@ -61,7 +64,7 @@ export class NetworkCommunicator {
 
     // These keep their order with the ticks, and so wait with them for the next frame.
     const inTurn = <Code extends ServerCode>(code: Code, handle: (payload: ServerMessages[Code]) => void) =>
-      transport.on(code, (payload) => game._pendingNetworkMessages.push(() => handle(payload)));
+      onceIn(code, (payload) => game._pendingNetworkMessages.push(() => handle(payload)));
     inTurn(messageCodes.GAME_STATE_UPDATE, (state) => game.onGameStateUpdate(state));
     inTurn(messageCodes.CONNECTED_PLAYERS_FULL_LIST, (list) => game.onConnectedPlayersFullList(list));
     inTurn(messageCodes.CONNECTED_PLAYER_UPDATE, (player) => game.onConnectedPlayerUpdate(player));

@@ -22,7 +22,7 @@ function createCompany(...players: Partial<ConnectedPlayerData>[]) {
   return client;
 }
 
-it('labels each speaker, censors him, and drops what a blocked player says but not what is said of him', () => {
+it('labels each speaker, censors him, and drops own lines and what a blocked player says, but not what is said of him', () => {
   const { game, heard, country } = createCompany(
     { playerName: 'Ann', countryId: testCountryIds.B, isHost: true },
     { playerName: 'Dev', isHost: true, isDeveloper: true },
@@ -30,7 +30,8 @@ it('labels each speaker, censors him, and drops what a blocked player says but n
   );
   const lines = heard('chat-message');
   game.$store.commit('togglePlayerBlocked', 'Troll');
-  for (const socketId of [-1, -2, -3, -4]) game.onNewChatMessage({ socketId, text: 'oh shit' });
+  for (const socketId of [-1, -2, -3, -4, Number(game.ownSocketId)])
+    game.onNewChatMessage({ socketId, text: 'oh shit' });
   game.onNewChatMessage({
     type: 'system_kick_vote',
     playerName: 'Troll',

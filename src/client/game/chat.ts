@@ -36,6 +36,8 @@ export class Chat {
       this.$globalEvents.$emit('chat-message', { text, type: 'system' });
       return;
     }
+    // His own line was shown when he sent it, and comes back to him with everybody's.
+    if (record.socketId === this.ownSocketId) return;
     const sender = this.connectedPlayerMap.get(record.socketId);
     if (sender && this.$store.state.blockedPlayerNames.includes(sender.playerName)) return;
     const speaker = this.getChatMessageUsernameData(record.socketId);

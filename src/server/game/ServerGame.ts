@@ -9,6 +9,7 @@ import { getTickTimeForSpeed } from '@/simulation/maths/time';
 import { actionTypes, type GameAction } from '@/simulation/orders/actions';
 import { getDebugCompareGameState } from '@/simulation/state/compareState';
 import type { FullGameState } from '@/simulation/state/fullState';
+import { Allowance } from '../Allowance';
 import type { GameServer } from '../GameServer';
 import { closures } from '../protocol/closeCodes';
 import {
@@ -50,6 +51,8 @@ export class ServerGame extends WorldSetUp {
   /** By socket id, as are the votes. */
   readonly disconnectedPlayers = new Map<number, DisconnectedPlayerEntry>();
   readonly kickVotes = new Map<number, KickVote>();
+  /** Of all players together, in bytes. */
+  readonly whispers = new Allowance({ burst: 512 * 2 ** 10, perSecond: 128 * 2 ** 10 });
 
   constructor(
     readonly gameServer: GameServer,
@@ -216,12 +219,13 @@ export class ServerGame extends WorldSetUp {
     return [...this.SOCKETS].filter((socket) => socket.isClientGameLoaded);
   }
 
+  /** Never for what only some may hear. */
   broadcast<Code extends ServerCode>(
     code: Code,
     payload: ServerMessages[Code],
     receivers: Iterable<PlayerSocket> = this.SOCKETS,
   ): void {
-    for (const socket of receivers) this.gameServer.sendData(socket, code, payload);
+    this.gameServer.broadcastData(receivers, code, payload);
   }
 }
 

@@ -1,7 +1,7 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import { MENTION, mentionIds } from '../protocol/mentions';
-import { messageCodes, type SystemChatMessage } from '../protocol/messages';
+import { messageCodes, type PlayerChatMessage, type SystemChatMessage } from '../protocol/messages';
 import type { PlayerSocket } from '../transports/Transport';
 import type { ServerGame } from './ServerGame';
 
@@ -21,16 +21,24 @@ export class Chat {
     if (text.trim().toLowerCase().startsWith(VOTE_KICK_COMMAND)) {
       this.handleVoteKickCommand(socket, text);
     } else if (socket.isSpectator) {
-      this.broadcast(
-        messageCodes.CHAT_MESSAGE,
-        { ...line, isSpectator: true },
-        others.filter((other) => other.isSpectator),
-      );
+      const watchers = others.filter((other) => other.isSpectator);
+      this.whisper({ ...line, isSpectator: true }, watchers);
     } else {
       const addressees = this.parseMentionedCountryIds(text, socket.country ?? null);
-      const isAddressed = (other: PlayerSocket) => !addressees || (other.country && addressees.has(other.country.id));
-      this.broadcast(messageCodes.CHAT_MESSAGE, line, others.filter(isAddressed));
+      const isAddressed = ({ country }: PlayerSocket) => country && addressees?.has(country.id);
+      if (addressees) this.whisper(line, others.filter(isAddressed));
+      else this.broadcast(messageCodes.CHAT_MESSAGE, line, others);
     }
+  }
+
+  /** To these alone, and so once for each. However many whisper, the ticks still get through. */
+  whisper(this: ServerGame, line: PlayerChatMessage, listeners: PlayerSocket[]): void {
+    const now = this.gameServer.environment.now();
+    if (this.whispers.isOverdrawn(now)) return;
+    const sentBytes = this.gameServer.measureSending(() => {
+      for (const listener of listeners) this.gameServer.sendData(listener, messageCodes.CHAT_MESSAGE, line);
+    });
+    this.whispers.charge(now, sentBytes);
   }
 
   /** Null when the line is for everybody. A line to allies is for nobody when the sender has none. */

@@ -25,13 +25,16 @@ export class PlayerLists {
     };
   }
 
-  sendConnectedPlayersFullList(this: ServerGame, socket: PlayerSocket): void {
+  getConnectedPlayersFullList(this: ServerGame): Record<string, ConnectedPlayerData> {
     const players = [
-      ...[...this.SOCKETS].map((other) => this.getConnectedPlayerData(other)),
+      ...this.loadedSockets().map((other) => this.getConnectedPlayerData(other)),
       ...[...this.disconnectedPlayers.values()].map((entry) => this.getDisconnectedPlayerClientData(entry)),
     ];
-    const list = Object.fromEntries(players.map((player) => [player.socketId, player]));
-    this.gameServer.sendData(socket, messageCodes.CONNECTED_PLAYERS_FULL_LIST, list);
+    return Object.fromEntries(players.map((player) => [player.socketId, player]));
+  }
+
+  sendConnectedPlayersFullList(this: ServerGame, socket: PlayerSocket): void {
+    this.gameServer.sendData(socket, messageCodes.CONNECTED_PLAYERS_FULL_LIST, this.getConnectedPlayersFullList());
   }
 
   broadcastConnectedPlayerUpdate(this: ServerGame, socket: PlayerSocket): void {
@@ -54,7 +57,9 @@ export class PlayerLists {
     this.broadcastConnectedPlayerUpdate(socket);
   }
 
+  /** Whoever was never welcomed leaves unnoticed, as he came. */
   onSocketClose(this: ServerGame, socket: PlayerSocket): void {
+    if (!socket.isClientGameLoaded) return;
     const entry = this.getDisconnectedPlayerEntry(socket);
     if (entry) this.disconnectedPlayers.set(socket.id, entry);
     this.broadcastConnectedPlayerDisconnect(socket.id, entry);

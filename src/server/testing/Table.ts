@@ -120,7 +120,9 @@ export class Table implements HostTransport {
   }
 
   send(socket: PlayerSocket, code: ServerCode, payload: unknown): void {
-    this.guests.get(socket)?.hear(encodeServerMessage(code, payload));
+    const bytes = encodeServerMessage(code, payload);
+    this.server.sentBytes += bytes.length;
+    this.guests.get(socket)?.hear(bytes);
   }
 
   broadcastTick(_server: unknown, _tick: unknown, encodeOnce: () => Uint8Array): void {

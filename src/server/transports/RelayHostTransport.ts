@@ -61,9 +61,13 @@ export class RelayHostTransport implements HostTransport {
     if (relayPlayerId && this.relayPlayerMap.has(relayPlayerId)) this.sendGameMessage(relayPlayerId, code, payload);
   }
 
+  broadcast(code: ServerCode, payload: unknown): void {
+    const { size } = this.relayPlayerMap;
+    if (size > 0) this.sendGameMessage(relayMessageTypes.BROADCAST_TO_ALL_PLAYERS_ID, code, payload, size);
+  }
+
   broadcastTick(_server: unknown, _tick: unknown, encodeOnce: () => Uint8Array): void {
-    if (this.relayPlayerMap.size === 0) return;
-    this.sendGameMessage(relayMessageTypes.BROADCAST_TO_ALL_PLAYERS_ID, messageCodes.SERVER_TICK, encodeOnce());
+    if (this.relayPlayerMap.size > 0) this.broadcast(messageCodes.SERVER_TICK, encodeOnce());
   }
 
   disconnectSocket({ relayPlayerId: playerId }: PlayerSocket, reasonCode: number, message: string): void {
@@ -180,8 +184,10 @@ export class RelayHostTransport implements HostTransport {
     }
   }
 
-  private sendGameMessage(targetId: number, code: ServerCode, payload: unknown): void {
-    sendIfOpen(this.relayWs, addressedFrame(targetId, encodeServerMessage(code, payload)));
+  private sendGameMessage(targetId: number, code: ServerCode, payload: unknown, receivers = 1): void {
+    const frame = addressedFrame(targetId, encodeServerMessage(code, payload));
+    this.gameServer.sentBytes += frame.length * receivers;
+    sendIfOpen(this.relayWs, frame);
   }
 
   private sendControl(message: ControlMessage): void {

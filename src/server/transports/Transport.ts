@@ -1,4 +1,5 @@
 import type { Country } from '@/simulation/countries/Country';
+import type { Allowance } from '../Allowance';
 import type { GameServer } from '../GameServer';
 import type { OrderQueue } from '../game/OrderQueue';
 import type { ClientCode, ClientMessages, ServerCode, ServerMessages, ServerTick } from '../protocol/messages';
@@ -25,6 +26,8 @@ export interface PlayerSocket {
   isKicked?: boolean;
   /** A guest's, from his first order on. What still waits in it leaves with him. */
   orders?: OrderQueue;
+  /** A guest's: the bytes that his messages make the server send. */
+  echo?: Allowance;
 
   // Times are ms on the clock of the server's environment.
   lastMessageDate?: number;
@@ -40,6 +43,11 @@ export interface PlayerSocket {
 export interface HostTransport {
   /** Messages to one socket arrive in order. One to a closed connection is dropped. */
   send<Code extends ServerCode>(socket: PlayerSocket, code: Code, payload: ServerMessages[Code]): void;
+  /**
+   * To all of its players at once, for a transport that can. Those who are not in the game yet hear it too, and so does
+   * whoever it comes from: their pages pass over it.
+   */
+  broadcast?<Code extends ServerCode>(code: Code, payload: ServerMessages[Code]): void;
   /** `encodeOnce` is shared by all transports: a tick is encoded at most once, and only when somebody needs bytes. */
   broadcastTick(server: GameServer, tick: ServerTick, encodeOnce: () => Uint8Array): void;
   /** Reports the player's leaving to the server before it returns. The host's own socket is never closed. */

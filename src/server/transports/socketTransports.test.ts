@@ -13,7 +13,7 @@ import { RelayProbe } from '../../../services/testing/RelayProbe';
 import { Auth } from '../online/auth';
 import { serverEndpoints } from '../online/serverEndpoints';
 import type { Closure } from '../protocol/closeCodes';
-import { decodeClientMessage, encodeClientMessage, encodeServerMessage } from '../protocol/envelopes';
+import { decodeClientMessage, encodeClientMessage, encodeServerMessage, isJoinReply } from '../protocol/envelopes';
 import { messageCodes } from '../protocol/messages';
 import { decodeTick } from '../protocol/networkSchemas';
 import { Table } from '../testing/Table';
@@ -123,7 +123,8 @@ describe("the host's relay transport", () => {
     const player = await RelayProbe.open(site.relayUrl);
     await player.join(String(transport.relayChannelId), site.services.accounts.signIn(`the ${name}`, name).gameToken);
     player.say(encodeClientMessage(messageCodes.JOIN_GAME, ['Somebody else', null, gameVersion, null]));
-    await player.nextFrame();
+    // What is said to everybody can reach him first.
+    while (!isJoinReply(await player.nextFrame()));
     return player;
   }
 
@@ -153,6 +154,32 @@ describe("the host's relay transport", () => {
     expect(await player.closed).toEqual({ code: 4013, reason: 'Bad data' });
     expect(console.warn).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('Bad data'), expect.anything());
     expect(table.server.SOCKETS.getCount()).toBe(1);
+  });
+
+  it('sends one frame for all players, and one to each for what is not for everybody', async () => {
+    const players = [await connectPlayer('Ann'), await connectPlayer('Bob'), await connectPlayer('Cy')];
+    const { B, C } = testCountryIds;
+    players[1]?.say(encodeClientMessage(messageCodes.SELECT_COUNTRY, B));
+    players[2]?.say(encodeClientMessage(messageCodes.SELECT_COUNTRY, C));
+    await until(() => table.server.game.countryIdToSocketMap.size === 2);
+    const wire: WebSocket = Reflect.get(transport, 'relayWs');
+    const send = vi.spyOn(wire, 'send');
+    table.server.stopPingLoop();
+    const settle = async () => {
+      wire.ping();
+      await once(wire, 'pong');
+      return Promise.all(players.map((player) => player.settle()));
+    };
+    const countFrames = async (text: string) => {
+      const before = await settle();
+      send.mockClear();
+      table.environment.wait(1000);
+      table.hostSays(messageCodes.CHAT_MESSAGE, text);
+      const after = await settle();
+      return [send.mock.calls.length, ...after.map(({ length }, index) => length - (before[index]?.length ?? 0))];
+    };
+    expect(await countFrames('hello')).toEqual([1, 1, 1, 1]);
+    expect(await countFrames(`@${B} @${C}`)).toEqual([2, 0, 1, 1]);
   });
 
   it("calls a player by his account's name, whatever he says", async () => {
