@@ -1,6 +1,6 @@
 import type { Point } from '@/simulation/maths/geometry';
 import { keepInside } from '../clamp';
-import { isTouchHoverActive } from '../touch/touchTooltips';
+import { wasLastPointerTouch } from '../touch/touchTooltips';
 
 const MOUSE_GAP_PX = 15;
 const FINGER_GAP_PX = 40;
@@ -38,7 +38,7 @@ export function getTooltipPosition(
   y: number,
   width: number,
   height: number,
-  touch = isTouchHoverActive(),
+  touch = wasLastPointerTouch(),
 ): Point {
   if (touch) return clearOfFinger(x, y, width, height);
   return { x: besideMouse(x, width, window.innerWidth), y: besideMouse(y, height, window.innerHeight) };

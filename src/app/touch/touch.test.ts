@@ -48,9 +48,10 @@ it('a tooltip opened by a tap goes after three seconds', () => {
   expect(heard).toEqual(['hide']);
 });
 
-it('tooltips stay clear of the pointer and inside the window', () => {
+it('tooltips stay clear of the pointer and inside the window, also after a tap', () => {
   Object.assign(window, { innerWidth: 1000, innerHeight: 800 });
   expect(getTooltipPosition(990, 500, 100, 50, false)).toEqual({ x: 875, y: 515 });
-  expect(getTooltipPosition(100, 20, 200, 100, true)).toEqual({ x: 140, y: 0 });
-  expect(getTooltipPosition(800, 600, 200, 100, true)).toEqual({ x: 600, y: 460 });
+  touch(fingerDownOn('div'), 'pointerup');
+  expect(getTooltipPosition(100, 20, 200, 100)).toEqual({ x: 140, y: 0 });
+  expect(getTooltipPosition(800, 600, 200, 100)).toEqual({ x: 600, y: 460 });
 });

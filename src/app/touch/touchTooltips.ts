@@ -8,9 +8,10 @@ const HOVER_EVENTS = ['mouseover', 'mouseenter', 'mousemove', 'mouseout', 'mouse
 
 /** The elements under the resting finger, from its target outward. */
 let hovered: Element[] = [];
+let lastPointerWasTouch = false;
 
-export function isTouchHoverActive(): boolean {
-  return hovered.length > 0;
+export function wasLastPointerTouch(): boolean {
+  return lastPointerWasTouch;
 }
 
 function chainFrom(element: Element | null): Element[] {
@@ -26,7 +27,6 @@ function startHover(finger: HeldFinger): void {
 
 export function installTouchHover(bus: EventBus): void {
   let finger: HeldFinger | null = null;
-  let lastPointerWasTouch = false;
   let hideTimer: number | undefined;
 
   function hideTooltips(): void {
@@ -35,7 +35,7 @@ export function installTouchHover(bus: EventBus): void {
 
   function endHover(): void {
     finger?.cancel();
-    if (finger && isTouchHoverActive()) {
+    if (finger && hovered.length > 0) {
       finger.imitateMouse(finger.target, 'mouseout', { bubbles: true });
       for (const element of hovered) finger.imitateMouse(element, 'mouseleave', { bubbles: false });
       hideTooltips();
@@ -60,7 +60,7 @@ export function installTouchHover(bus: EventBus): void {
 
   function onPointerUp(event: PointerEvent): void {
     if (event.pointerType !== 'touch') return;
-    if (!isTouchHoverActive()) {
+    if (hovered.length === 0) {
       window.clearTimeout(hideTimer);
       hideTimer = window.setTimeout(hideTooltips, TAPPED_TOOLTIP_MS);
     }

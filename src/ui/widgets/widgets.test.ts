@@ -185,6 +185,14 @@ describe('tooltips', () => {
     expect(tooltip.isVisible()).toBe(false);
   });
 
+  it('appears beside a tap, which moves no mouse', async () => {
+    const tooltip = mount(BasicTooltip, inApp());
+    document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: 300, clientY: 400 }));
+    globalEvents.$emit('show-basic-tooltip', 'Touch and hold');
+    await flushPromises();
+    expect(tooltip.attributes('style')).toBe('left: 315px; top: 415px;');
+  });
+
   it.each([
     [450, undefined, 'left: 50%; top: 5%;'],
     [900, { y: -2 }, 'left: 80%; top: 3%;'],

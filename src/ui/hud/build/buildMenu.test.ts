@@ -77,6 +77,15 @@ describe('the frame', () => {
     expect([store.state.mapMode, store.state.selectedBuildItemValue]).toEqual([mapModes.POLITICAL, 'infantry']);
   });
 
+  it('opens each tab at its top, however far the last one was scrolled', async () => {
+    const { menu } = await openMenu('units');
+    const items = menu.get('.build_menu_items').element;
+    items.scrollTop = 300;
+    await menu.get('[data-tab=economic]').trigger('click');
+    await flushPromises();
+    expect(items.scrollTop).toBe(0);
+  });
+
   it('lists what is unlocked with its costs, and marks the one that the country cannot pay', async () => {
     const { menu, item } = await openMenu('units', { money: 4000, supplies: 499, manpower: 20_000 });
     expect(item('infantry').findAll('.icon_value').map(wordsOf)).toEqual(['60 days', '40', '500', '20K']);

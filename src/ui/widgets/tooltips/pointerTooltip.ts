@@ -27,7 +27,9 @@ export const pointerTooltip = defineComponent({
     },
   },
   mounted() {
-    listenOnPage('mousemove', this.onMouseMove);
+    listenOnPage('mousemove', this.onPointer);
+    // A finger that taps moves no mouse.
+    listenOnPage('pointerdown', this.onPointer);
     repeatEvery(SOURCE_CHECK_MS, this.hideWithoutSource);
   },
   methods: {
@@ -44,7 +46,7 @@ export const pointerTooltip = defineComponent({
     hideWithoutSource() {
       if (this.sourceElement?.getClientRects().length === 0) this.hide();
     },
-    onMouseMove({ clientX, clientY }: MouseEvent) {
+    onPointer({ clientX, clientY }: MouseEvent) {
       this.lastMouseX = clientX;
       this.lastMouseY = clientY;
       if (this.visible) this.updatePosition(clientX, clientY);
