@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { readdir, readFile, realpath, stat } from 'node:fs/promises';
 import { join, sep } from 'node:path';
+import { setImmediate as nextRound } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
 
@@ -24,15 +25,20 @@ export interface Shelf {
 export class ShelvedFile {
   /** Of the content, so that a new build leaves unchanged pictures in the browsers' caches. */
   readonly hash: string;
+  private lastInLine = Promise.resolve();
   private readonly compressed: Partial<Record<Encoding, Promise<Bytes>>> = {};
 
   constructor(readonly bytes: Bytes) {
     this.hash = createHash('sha256').update(bytes).digest('base64url');
   }
 
-  encodedAs(encoding: Encoding): Promise<Bytes> {
+  async encodedAs(encoding: Encoding): Promise<Bytes> {
     this.compressed[encoding] ??= compressors[encoding](this.bytes);
-    return this.compressed[encoding];
+    const bytes = await this.compressed[encoding];
+    // All at once, those who have waited for it would hold up the relay.
+    this.lastInLine = this.lastInLine.then(() => nextRound());
+    await this.lastInLine;
+    return bytes;
   }
 }
 

@@ -8,7 +8,7 @@ import { brotliDecompressSync, gunzipSync } from 'node:zlib';
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { IN_MEMORY, OnlineServices } from '../OnlineServices';
 import { RelayProbe } from '../testing/RelayProbe';
-import { FileShelf } from './FileShelf';
+import { FileShelf, ShelvedFile } from './FileShelf';
 import { pageRoutes } from './fileRoutes';
 import { openSite, PortTakenError, type Site, type SiteOptions } from './openSite';
 
@@ -110,20 +110,29 @@ it('goes on serving the build that it began with', async () => {
   expect((await ask('/bundle/a-1.js', {}, old)).body).toEqual(before.body);
 });
 
-it('lets requests for files in one by one, and the relay has its turn in between', async () => {
-  let round = 0;
-  const answeredIn: number[] = [];
-  const pages = { fetch: () => new Response(`${answeredIn.push(round)}`) };
-  const busy = await open({ pages });
-  onTestFinished(busy.close);
-  const countRound = () => {
-    round++;
-    if (answeredIn.length < 20) setImmediate(countRound);
+it('lets the relay have its turn between any two answers, even when all have waited for one compression', async () => {
+  const roundsOf = async (begin: (onEach: () => number) => void) => {
+    let round = 0;
+    const rounds: number[] = [];
+    const countRound = () => {
+      round++;
+      if (rounds.length < 20) setImmediate(countRound);
+    };
+    countRound();
+    begin(() => rounds.push(round));
+    await vi.waitFor(() => expect(rounds).toHaveLength(20));
+    return new Set(rounds).size;
   };
-  countRound();
-  connect(busy.port, '127.0.0.1').write('GET / HTTP/1.1\r\nHost: a\r\n\r\n'.repeat(20));
-  await vi.waitFor(() => expect(answeredIn).toHaveLength(20));
-  expect(new Set(answeredIn).size).toBe(20);
+  const ofRequests = await roundsOf(async (onEach) => {
+    const busy = await open({ pages: { fetch: () => new Response(`${onEach()}`) } });
+    onTestFinished(busy.close);
+    connect(busy.port, '127.0.0.1').write('GET / HTTP/1.1\r\nHost: a\r\n\r\n'.repeat(20));
+  });
+  const ofCompressions = await roundsOf((onEach) => {
+    const file = new ShelvedFile(Buffer.from('text'));
+    for (let i = 0; i < 20; i++) file.encodedAs('gzip').then(onEach);
+  });
+  expect([ofRequests, ofCompressions]).toEqual([20, 20]);
 });
 
 it('can keep requests and sockets out by their host name', async () => {
