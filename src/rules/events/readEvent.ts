@@ -1,6 +1,7 @@
 // The door for event definitions, from a scenario or a saved game. A fault of structure drops the event, with a
 // warning for its author; an unsound value only drops that field, and what needs it then does nothing.
 
+import { contentLimits } from '@/simulation/content/contentLimits';
 import { isRecord } from '@/simulation/foundations/values';
 import {
   type EventChoice,
@@ -24,6 +25,7 @@ import {
   readText,
   readWholeNumber,
   recordOf,
+  textUpTo,
 } from '@/simulation/scenario/readers';
 import { isConditionType } from './conditions';
 import { isEffectType } from './effects';
@@ -63,19 +65,24 @@ export const effectFieldReaders: FieldReaders<Omit<EventEffect, 'type'>> = {
   resource: readText,
   ideology: readIdeology,
   supportPercentage: readNumber,
-  displayName: readText,
+  displayName: textUpTo(contentLimits.COUNTRY_NAME_MAX),
   flagData: readFlag,
   buildingType: readText,
   level: readNumber,
   unitCount: readNumber,
 };
 
-export const choiceFieldReaders = { label: readText, labelKey: readText, aiWeight: readNumber };
+export const choiceFieldReaders = {
+  label: textUpTo(contentLimits.EVENT_CHOICE_TEXT_MAX),
+  labelKey: readText,
+  aiWeight: readNumber,
+};
 
 export const eventFieldReaders: FieldReaders<Omit<EventDefinition, 'conditions' | 'effects' | 'choices'>> = {
+  // Events know each other by their whole names.
   name: readText,
-  title: readText,
-  description: readText,
+  title: textUpTo(contentLimits.EVENT_TITLE_MAX),
+  description: textUpTo(contentLimits.EVENT_DESCRIPTION_MAX),
   titleKey: readText,
   descriptionKey: readText,
   triggeredOnly: readSwitch,

@@ -1,4 +1,5 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { contentLimits } from '@/simulation/content/contentLimits';
 import type { Country } from '@/simulation/countries/Country';
 import { selectTemplateIndex } from '@/simulation/countries/countryNaming';
 import { createFlagData } from '@/simulation/countries/FlagData';
@@ -6,6 +7,7 @@ import type { CivilWarSideChoice, StoryEvent } from '@/simulation/countries/hold
 import { anyCountry, nextFreeWireId } from '@/simulation/ids';
 import type { Ideology } from '@/simulation/kinds';
 import type { EventDefinition } from '@/simulation/scenario/MapConfiguration';
+import { cutText } from '@/simulation/scenario/readers';
 import type { CivilWarOptions } from '../upheaval/civilWars';
 import type { GameEventProcessor } from './GameEventProcessor';
 
@@ -116,7 +118,7 @@ function takeStoryId(events: GameEventProcessor): number {
 
 function textsOf({ name, title, titleKey, description, descriptionKey }: EventDefinition) {
   return {
-    title: title || name || '',
+    title: title || cutText(name ?? '', contentLimits.EVENT_TITLE_MAX),
     titleKey: titleKey || null,
     description: description ?? '',
     descriptionKey: descriptionKey || null,

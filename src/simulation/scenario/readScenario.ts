@@ -22,6 +22,7 @@ import {
   readText,
   readWholeNumber,
   recordOf,
+  textUpTo,
 } from './readers';
 
 /** The events stay unread: the event processor validates them, as it does those of a saved game. */
@@ -49,6 +50,7 @@ const LIST_LIMITS = {
 };
 
 const readIds = listOf(readWholeNumber);
+const readCountryName = textUpTo(contentLimits.COUNTRY_NAME_MAX);
 const readAmount = numberWithin(0, MAX_AMOUNT);
 
 const readCountryId: Reader<number> = (value) => {
@@ -59,11 +61,11 @@ const readCountryId: Reader<number> = (value) => {
 
 const readCountry = recordOf<ScenarioCountry>({
   id: readCountryId,
-  name: (value) => readText(value) ?? '',
+  name: (value) => readCountryName(value) ?? '',
   nameKey: readText,
   nameOverrideKey: readText,
-  baseName: readText,
-  adjName: readText,
+  baseName: readCountryName,
+  adjName: readCountryName,
   nameTemplateIndex: readWholeNumber,
   landColor: (value) => readText(value) ?? readWholeNumber(value),
   ideology: readIdeology,
@@ -117,10 +119,10 @@ const readWar = recordOf<StartingWar>(
 );
 
 const readDocument = recordOf<SoundScenario>({
-  displayName: readText,
-  author: readText,
-  shortDescription: readText,
-  longDescription: readText,
+  displayName: textUpTo(contentLimits.DISPLAY_NAME_MAX),
+  author: textUpTo(contentLimits.AUTHOR_NAME_MAX),
+  shortDescription: textUpTo(contentLimits.SHORT_DESCRIPTION_MAX),
+  longDescription: textUpTo(contentLimits.LONG_DESCRIPTION_MAX),
   startingYear: readNumber,
   startingMonth: readNumber,
   startingDay: readNumber,

@@ -11,7 +11,18 @@ export type FieldReaders<T> = { [Key in keyof Required<T>]: Reader<T[Key]> };
 /** Far beyond any real stockpile, yet no sum or product of the rules takes it to infinity. */
 export const MAX_AMOUNT = 1e12;
 
-export const readText: Reader<string> = (value) => (typeof value === 'string' ? value : undefined);
+/** Half of a character that takes two code units, such as an emoji. The packer changes it, and worlds would differ. */
+const CHARACTER_HALVES = /\p{Surrogate}/gu;
+
+export const cutText = (text: string, maxLength: number): string =>
+  text.slice(0, maxLength).replace(CHARACTER_HALVES, '');
+
+/** A longer text is cut. */
+export function textUpTo(maxLength: number): Reader<string> {
+  return (value) => (typeof value === 'string' ? cutText(value, maxLength) : undefined);
+}
+
+export const readText = textUpTo(Number.POSITIVE_INFINITY);
 
 export const readSwitch: Reader<boolean> = (value) => (value == null ? undefined : Boolean(value));
 

@@ -195,6 +195,29 @@ describe('a document from a stranger', () => {
     expect([...game.COUNTRIES].some((entry) => entry._isHuman)).toBe(false);
   });
 
+  it("cuts what is shown to the editor's limits, and nowhere through an emoji, but leaves the events' own names", () => {
+    const long = '😀'.repeat(2000);
+    const name = `x${long}`;
+    const texts = { title: name, description: name, choices: [{ label: name }], effects: [] };
+    const rising = { type: 'startCivilWar', countryId: 101, displayName: name };
+    const game = load({
+      countries: [{ id: 101, name, baseName: name, adjName: 'half \ud83d', provincesIdList: [HOME] }],
+      events: [
+        { name, targetCountryId: 101, ...texts },
+        { name: `y${long}`, targetCountryId: 101, choices: [{ effects: [rising] }] },
+      ],
+    });
+    for (const event of game.gameEventProcessor.registeredEvents) game.gameEventProcessor.fireEventByName(event.name);
+
+    const cut = (emojis: number, first = 'x') => first + '😀'.repeat(emojis);
+    const country = present(game.COUNTRIES.get(101));
+    expect(country).toMatchObject({ name: cut(24), baseName: cut(24), adjName: 'half ' });
+    expect([...country.storyEventsMap.values()]).toMatchObject([
+      { eventName: name, title: cut(29), description: cut(499), choices: [{ label: cut(29) }] },
+      { title: cut(29, 'y'), choices: [{ effects: [{ displayName: cut(24) }] }] },
+    ]);
+  });
+
   it('skips relations with oneself, with nobody, and rings of masters', () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
     const { game, a, b, c } = createTestWorld({

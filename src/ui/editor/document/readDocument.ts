@@ -13,6 +13,7 @@ import { contentLimits } from '@/simulation/content/contentLimits';
 import { isRecord } from '@/simulation/foundations/values';
 import type { ScenarioSettings } from '@/simulation/scenario/MapConfiguration';
 import {
+  cutText,
   type FieldReaders,
   listOf,
   type Reader,
@@ -92,13 +93,13 @@ function readSettings(scenario: SoundScenario, origin: Origin, languageId: strin
     scenarioId: scenarioId || null,
     authorId: (!isDraft(origin) && authorId) || null,
     publishedAt: publishedAt || null,
-    displayName: scenario.displayName?.slice(0, contentLimits.DISPLAY_NAME_MAX) ?? '',
-    author: scenario.author?.slice(0, contentLimits.AUTHOR_NAME_MAX) ?? '',
+    displayName: scenario.displayName ?? '',
+    author: scenario.author ?? '',
     startingYear,
     startingMonth,
     startingDay: whole(scenario.startingDay ?? 1, 1, daysInMonth(startingYear, startingMonth)),
-    shortDescription: scenario.shortDescription?.slice(0, contentLimits.SHORT_DESCRIPTION_MAX) ?? '',
-    longDescription: scenario.longDescription?.slice(0, contentLimits.LONG_DESCRIPTION_MAX) ?? '',
+    shortDescription: scenario.shortDescription ?? '',
+    longDescription: scenario.longDescription ?? '',
     defaultAiAggressiveness: scenario.defaultAiAggressiveness ?? 0.5,
     gameStartCooldownMonths: whole(scenario.gameStartCooldownMonths ?? 48, 0, MAX_COOLDOWN_MONTHS),
     enableRandomCivilWars: scenario.enableRandomCivilWars ?? false,
@@ -167,7 +168,7 @@ function numberEvents(events: UnnumberedEvent[]): EditorEvent[] {
 /** The keys go when the scenario is saved, so their texts move into the event now. */
 function withLiteralTexts(event: EditorEvent, strings: StringTable): EditorEvent {
   const literal = (key: string | undefined, text: string | undefined, limit: number) =>
-    (findText(strings, key) ?? text)?.slice(0, limit);
+    cutText(findText(strings, key) ?? text ?? '', limit);
   const title = literal(event.titleKey, event.title, contentLimits.EVENT_TITLE_MAX);
   const description = literal(event.descriptionKey, event.description, contentLimits.EVENT_DESCRIPTION_MAX);
   const choices = event.choices?.map((choice) => {
