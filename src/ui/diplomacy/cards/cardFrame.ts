@@ -3,6 +3,7 @@ import { globalEvents } from '@/app/bus/bus';
 import { listenOnBus, repeatEvery } from '@/app/components/componentHooks';
 import { store } from '@/app/store/store';
 import type { WindowPosition } from '../../widgets/layout/draggableWindow';
+import { type CardUrgency, cardUrgency } from './cardTable';
 import {
   requestSpeedControl,
   requestSpeedControlOnceRunning,
@@ -12,6 +13,8 @@ import {
 
 const PROGRESS_INTERVAL_MS = 100;
 const CASCADE_PX = { left: 10, top: 40 };
+/** A script can send a thousand at once, and they would stop the page. */
+const MAX_OPEN_NOTICES = 20;
 
 /** A card lingers a moment with its bar empty. */
 export const EXPIRY_RATIO = 1.05;
@@ -25,6 +28,15 @@ export function placeCard(column: number, openCount: number): WindowPosition {
     top: window.innerHeight / 2 + CASCADE_PX.top * openCount,
     left: window.innerWidth * column + CASCADE_PX.left * openCount,
   };
+}
+
+/** All but the notices that wait until others have closed. The older of two goes first, unless the later is a blow. */
+export function withoutWaiting<Card>(cards: readonly Card[], urgencyOf: (card: Card) => CardUrgency): Card[] {
+  const notices = cards.filter((card) => urgencyOf(card) !== cardUrgency.QUESTION);
+  if (notices.length <= MAX_OPEN_NOTICES) return [...cards];
+  const byUrgency = notices.toSorted((a, b) => urgencyOf(b) - urgencyOf(a));
+  const waiting = new Set(byUrgency.slice(MAX_OPEN_NOTICES));
+  return cards.filter((card) => !waiting.has(card));
 }
 
 /** A silent card is one that came back with a saved game. */

@@ -194,6 +194,25 @@ describe('the time of a card', () => {
   });
 });
 
+it('shows twenty notices at once and lets the others follow, but every question and, before all news, a war', async () => {
+  const titles = (cards: string) => textsOf(screen, `${cards} .card_header h2`);
+  for (let id = 0; id < 25; id++) {
+    await narrate({ storyEventId: id, title: `Story ${id}`, isNotification: true });
+    await inform('GUARANTEE');
+  }
+  await narrate({ storyEventId: 30, title: 'A question' });
+  await propose('OFFER_ALLIANCE');
+  await inform('DECLARE_WAR');
+  expect([titles('.story_event_container').length, titles('.proposal_container').length]).toEqual([21, 21]);
+  expect(titles('.story_event_container')).toContain('A question');
+  expect(titles('.proposal_container')).toEqual(expect.arrayContaining(['OFFER_ALLIANCE', 'DECLARE_WAR']));
+  await pass(100, 944);
+  await pass(100, 945);
+  expect(titles('.story_event_container')).toEqual([24, 23, 22, 21, 20].map((id) => `Story ${id}`));
+  await pass(100, 1800);
+  expect(titles('.story_event_container')).toHaveLength(5);
+});
+
 it('gathers gifts in one card, whose time does not start again', async () => {
   const give = (name: string, id: number, resourceName: string, resourceAmount: number) =>
     tell('diplomatic-notification', {
