@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { setUpNewWorld } from '@/server/setup/newWorld';
 import { copyThroughBytes, ResumeCheck } from '@/server/testing/ResumeCheck';
+import { Battle } from '../battles/Battle';
 import { Country } from '../countries/Country';
 import { ideologies } from '../kinds';
 import { createRandom } from '../maths/random';
@@ -9,6 +10,8 @@ import { readBuiltInMap, readBuiltInScenario } from '../testing/builtInWorld';
 import { addBuilding, recruit } from '../testing/testForces';
 import { createTestMap } from '../testing/testMap';
 import { createEmptyWorld, createTestWorld, listen, present, runTicks } from '../testing/testWorld';
+import { Unit } from '../units/Unit';
+import { War } from '../wars/War';
 import { findFirstDifference, findWorldDifference } from './compareState';
 import type { FullGameState } from './fullState';
 import { rebuildWorld } from './rebuild';
@@ -151,6 +154,9 @@ const UNSAVED_FIELDS = {
     attackersMorale defendersMorale`,
 };
 
+const fieldSets = (lists: Record<string, string>) =>
+  Object.fromEntries(Object.entries(lists).map(([name, fields]) => [name, new Set(fields.match(/\S+/g))]));
+
 function findUnreadFields<T extends object>(object: T, read: (object: T) => unknown): Set<string> {
   const unread = new Set(Object.keys(object));
   const get = (target: T, key: string | symbol, receiver: unknown) => {
@@ -171,19 +177,32 @@ it('leaves no field of the world out of a save unnoticed', () => {
     War: findUnreadFields(present([...game.WARS][0]), (war) => war.serialize()),
     Battle: findUnreadFields(present([...game.BATTLES][0]), (battle) => battle.serialize()),
   };
-  const listed = Object.entries(UNSAVED_FIELDS).map(([name, fields]) => [name, new Set(fields.split(/\s+/))]);
-  expect(unsaved).toEqual(Object.fromEntries(listed));
+  expect(unsaved).toEqual(fieldSets(UNSAVED_FIELDS));
 });
 
-it('builds a country from every field of its record', () => {
-  const { a } = createBusyWorld();
+it('builds each part of the world from every field of its record', () => {
+  const { game, a, at } = createBusyWorld();
   const { scienceNeededForNewTech: _unsaved, ...modifiers } = a.getTechDerivedModifiers();
-  const unread = findUnreadFields(a.serialize(), (record) => new Country(createEmptyWorld(), record));
-  // The rebuilding of the world links countries and units once all are there; technologies give the modifiers.
-  const readElsewhere = `unitList puppetMasterCountryId puppetCountryIdList countriesAlliedWithIdList
-    countriesAtWarWithIdList countriesGuaranteeingIdList countriesGuaranteeingThisCountryIdList
-    countriesEmbargoingIdList`;
-  expect(unread).toEqual(new Set([...readElsewhere.split(/\s+/), ...Object.keys(modifiers)]));
+  const [unit, province] = [present([...a.unitSet][0]), at(0, 0)];
+  for (const { modData } of [unit, province]) modData.note = 'A mod was here';
+  const unread = {
+    Country: findUnreadFields(a.serialize(), (record) => new Country(createEmptyWorld(), record)),
+    Unit: findUnreadFields(unit.serialize(), (record) => new Unit(game, record)),
+    Province: findUnreadFields(province.serialize(), (record) => game.addNetworkProvinceData(record)),
+    War: findUnreadFields(present([...game.WARS][0]).serialize(), (record) => new War(game, record)),
+    Battle: findUnreadFields(present([...game.BATTLES][0]).serialize(), (record) => new Battle(game, record)),
+  };
+  // The rebuilding of the world links the parts once all are there; technologies give the modifiers.
+  const readElsewhere = {
+    Country: `unitList puppetMasterCountryId puppetCountryIdList countriesAlliedWithIdList countriesAtWarWithIdList
+      countriesGuaranteeingIdList countriesGuaranteeingThisCountryIdList countriesEmbargoingIdList
+      ${Object.keys(modifiers).join(' ')}`,
+    Unit: 'attackingBattleId defendingBattleIdList bombingBattleId airBattleId navalBattleId moraleFraction',
+    Province: '',
+    War: '',
+    Battle: 'battleType attackingCountrySetIdList defendingCountrySetIdList attackingUnitTypesArray',
+  };
+  expect(unread).toEqual(fieldSets(readElsewhere));
 });
 
 it('reads back every figure and flag that a save holds', () => {
