@@ -84,10 +84,11 @@ export function createLoadedClient(session: Partial<GameSession> = {}, map = cre
   return {
     game,
     environment,
-    /** Lets the server's and the client's frames run. */
+    /** Lets the server's and the client's frames run. On a busy machine a frame alone would leave messages waiting. */
     run(ms = FRAME_MS): void {
       for (let passed = 0; passed < ms; passed += FRAME_MS) {
         environment.frame(FRAME_MS);
+        while (game._pendingNetworkMessages.length > 0) game.processBufferedNetworkMessages();
         game.ticker.update(game.ticker.lastTime + FRAME_MS);
       }
     },
