@@ -14,6 +14,13 @@ const SCALES: Record<string, number> = { money: MONEY_SCALE, science: SCIENCE_SC
 /** An amount of a resource as the player reads it. */
 export const inShownUnits = (resource: string, stored: number) => stored / (SCALES[resource] ?? 1);
 
+/** The economy pays out every 1.4 days, and its records hold what one pay-out brings. */
+export const perDay = (perPayout: number) =>
+  (perPayout * MS_PER_DAY) / (gameConfig.resupplyTickInterval * gameConfig.tickToRealLifeMs);
+
+/** Rounded to two digits, one reactor's fuel would read as two reactors'. */
+export const fractionDigitsOf = (value: number) => (value !== 0 && Math.abs(value) < 0.01 ? 3 : 2);
+
 export const formatWhole = (value?: number) => numFormat(value, { maxFractionDigits: 0 });
 
 export const formatMoney = (hundredths: number, maxFractionDigits = 1) =>

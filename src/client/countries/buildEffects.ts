@@ -1,5 +1,5 @@
 // What one level more or less of a building would change, as the lines of the build preview.
-import { inShownUnits } from '@/app/formatting/formats';
+import { fractionDigitsOf, inShownUnits } from '@/app/formatting/formats';
 import { numFormat } from '@/app/formatting/numFormat';
 import type { StringTable } from '@/localisation/StringTable';
 import type { BuildingType, FactoryType } from '@/simulation/config/buildableItems';
@@ -64,7 +64,7 @@ function plainLine(icon: string, value: number, percent = false): EffectLine {
 
 function resourceLine(resource: string, amount: number): EffectLine {
   const value = inShownUnits(resource, amount);
-  const figure = numFormat(value, { signed: true, maxFractionDigits: Math.abs(value) < 0.01 ? 3 : 2 });
+  const figure = numFormat(value, { signed: true, maxFractionDigits: fractionDigitsOf(value) });
   const folder = RESOURCES_WITH_MENU_ICON.includes(resource) ? MENU_ICONS : 'resourceIcons/';
   return { texture: folder + resource, text: `${figure}/t`, isNegative: value < 0 };
 }

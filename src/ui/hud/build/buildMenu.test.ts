@@ -132,10 +132,10 @@ describe('the economy', () => {
 
 describe('mobilisation', () => {
   it.each([
-    [4, '+79/day (0.011%)', '+10% devastation'],
-    [3, '+50/day (0.007%)', '+5% devastation'],
+    [4, '+79/day (0.008%)', '+10% devastation'],
+    [3, '+50/day (0.005%)', '+5% devastation'],
     [1, 'No recruitment', '+0% devastation'],
-    [0, '-357/day (1%)', '+0% devastation'],
+    [0, '-357/day (0.714%)', '+0% devastation'],
   ])('projects step %i as %s at %s', async (step, rate, cost) => {
     const orders = heard('set-mobilisation-speed');
     const { menu, press } = await openMenu('mobilisation', {
@@ -230,6 +230,7 @@ describe('the tooltip', () => {
     ['city', { mobilisationProductionModifier: 0.999 }, ['+0.05/t', '+1/t', '-40%']],
     ['goodsFactory', {}, ['+1/t', '+0.22/t', '-0.1/t', '-40%']],
     ['goodsFactory', { goodsExportAmount: 3, marketAccess: 0.5 }, ['+1/t', '+0.11/t', '-0.1/t', '-40%']],
+    ['nuclearPlant', {}, ['+0.005/t', '-0.5/t', '-40%']],
     ['fort', {}, ['-15%', '-0.025/t']],
   ])('tells of %s with %j', (value, figures, shown) => {
     store.commit('updateOwnCountryData', figures);

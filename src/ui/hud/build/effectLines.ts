@@ -1,7 +1,14 @@
 // What one more level of a building, or an economy action, gives and takes.
 
 import { iconOfResource, menuIconUrl } from '@/app/assets/iconUrls';
-import { formatMoney, formatPercent, formatWhole, inShownUnits, MONEY_SCALE } from '@/app/formatting/formats';
+import {
+  formatMoney,
+  formatPercent,
+  formatWhole,
+  fractionDigitsOf,
+  inShownUnits,
+  MONEY_SCALE,
+} from '@/app/formatting/formats';
 import { numFormat } from '@/app/formatting/numFormat';
 import type { EconomyActionItem } from '@/app/snapshots/buildMenu';
 import type { OwnCountryData } from '@/app/snapshots/CountryUiData';
@@ -74,7 +81,7 @@ function goodsSalesLine(goods: number, own: Own, strings: StringTable): BuildToo
 function productionLines(rule: SimpleGainableResource, own: Own, strings: StringTable): BuildTooltipLine[] {
   const { resourceName, factoryGain, rounded } = rule;
   const shown = inShownUnits(resourceName, rounded ? Math.round(factoryGain) : factoryGain);
-  const value = `+${numFormat(shown, { maxFractionDigits: 2 })}/t`;
+  const value = `+${numFormat(shown, { maxFractionDigits: fractionDigitsOf(shown) })}/t`;
   const line = gain(iconOfResource(resourceName), value, resourceLabel(PRODUCTION_LABELS, resourceName, strings));
   return resourceName === 'goods' ? [line, goodsSalesLine(factoryGain, own, strings)] : [line];
 }

@@ -36,8 +36,8 @@ describe('the resource bar', () => {
     const { update, counter } = showBar();
     update();
     expect(counter('nuclearFuel')).toBeUndefined();
-    update({ techsUnlockedIdSet: new Set([931]), nuclearFuel: 0.25 });
-    expect(counter('nuclearFuel')).toMatchObject({ value: '0.25', delta: '(0.00)' });
+    update({ techsUnlockedIdSet: new Set([931]), nuclearFuel: 0.005 });
+    expect(counter('nuclearFuel')).toMatchObject({ value: '0.005', delta: '(0.000)' });
   });
 
   it("heads a mod's resource that has no text with its id", () => {
@@ -45,23 +45,23 @@ describe('the resource bar', () => {
     expect(showBar().bar.getResourceTooltip('tin').title).toBe('tin');
   });
 
-  it('breaks a change down, and keeps the open tooltip current until it is hidden', async () => {
+  it('breaks a pay-out down into what a day brings, and keeps the open tooltip current until it is hidden', async () => {
     const { bar, country, update } = showBar();
     const requests = heard('show-tooltip');
     bar.showTooltip(new MouseEvent('mouseenter'), 'money');
     await nextTick();
     Object.assign(country.previousResourceGainLoss.money, {
-      gainBaseCountry: 200,
+      gainBaseCountry: 210,
       lossFromTroopUpkeep: -350,
-      total: -150,
+      total: -140,
     });
     update({ money: 1230 });
     await nextTick();
     expect(requests.at(-1)?.items?.map(({ value, label }) => `${value} ${label}`)).toEqual([
       '12.3 Current',
-      '(-1.5) Per day',
-      '+2.0 Country Base',
-      '-3.5 Troop upkeep',
+      '(-1.0) Per day',
+      '+1.5 Country Base',
+      '-2.5 Troop upkeep',
     ]);
     globalEvents.$emit('hide-tooltip');
     update({ money: 5 });

@@ -5,10 +5,18 @@ import { getResourceAmount } from '@/rules/economy/costs';
 import type { Country } from '@/simulation/countries/Country';
 import { deepEqualsJsonValue } from '@/simulation/foundations/values';
 import { modResourceRegistry } from '@/simulation/registries';
-import { listCounters, type ResourceFigures, type TopBarCounter } from './resourceFigures';
+import { type CounterKey, listCounters, type ResourceFigures, type TopBarCounter } from './resourceFigures';
 import { describeResource } from './resourceTooltips';
 
-const BUILT_IN_RESOURCES = ['money', 'supplies', 'construction', 'manpower', 'goods', 'science', 'nuclearFuel'];
+const BUILT_IN_RESOURCES: CounterKey[] = [
+  'money',
+  'supplies',
+  'construction',
+  'manpower',
+  'goods',
+  'science',
+  'nuclearFuel',
+];
 const NUCLEAR_BREEDER_REACTORS_TECH_ID = 931;
 const SMALLEST_DELTA = 0.0001;
 

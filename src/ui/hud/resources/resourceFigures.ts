@@ -1,5 +1,12 @@
 import { menuIconUrl, resourceIconUrl } from '@/app/assets/iconUrls';
-import { formatPercent, formatWhole, MONEY_SCALE, SCIENCE_SCALE } from '@/app/formatting/formats';
+import {
+  formatPercent,
+  formatWhole,
+  fractionDigitsOf,
+  MONEY_SCALE,
+  perDay,
+  SCIENCE_SCALE,
+} from '@/app/formatting/formats';
 import { numFormat } from '@/app/formatting/numFormat';
 import type { ResourceGainLoss } from '@/simulation/config/resources';
 import { modResourceRegistry } from '@/simulation/registries';
@@ -7,9 +14,8 @@ import { modResourceRegistry } from '@/simulation/registries';
 export const increasingResourceColor = '#66ff66';
 export const decreasingResourceColor = '#ff9999';
 
-/** What the top bar has copied from the own country, in the country's units. */
+/** What the top bar has copied from the own country, in the country's units. Whatever flows is that of one pay-out. */
 export interface ResourceFigures {
-  /** `delta` is the change at the last resource tick. */
   resources: Record<string, { value: number; delta: number }>;
   previousResourceGainLoss: Record<string, ResourceGainLoss>;
   goodsInternalConsumption: number;
@@ -35,8 +41,9 @@ export interface TopBarCounter {
 interface CounterStyle {
   icon: string;
   value: (amount: number, figures: ResourceFigures) => string;
+  /** The change of a day. */
   delta?: (change: number) => string;
-  /** One row of the breakdown. */
+  /** One row of the day's breakdown. */
   term?: (amount: number) => string;
   canDeplete?: boolean;
 }
@@ -51,7 +58,9 @@ const atMost = (maxFractionDigits: number) => (value: number) => numFormat(value
 export const formatStockpile = (amount: number) =>
   numFormat(amount, { compact: amount >= 100_000, maxFractionDigits: 0 });
 
-const COUNTER_STYLES: Record<string, CounterStyle> = {
+const formatPeople = (people: number) => numFormat(people, { compact: true, fractionDigits: 1 });
+
+const COUNTER_STYLES = {
   money: {
     icon: menuIconUrl('money'),
     value: (amount) => fixed(amount >= 1000 * MONEY_SCALE ? 0 : 1, MONEY_SCALE)(amount),
@@ -73,35 +82,48 @@ const COUNTER_STYLES: Record<string, CounterStyle> = {
     delta: fixed(1, SCIENCE_SCALE),
     term: fixed(1, SCIENCE_SCALE),
   },
-  nuclearFuel: { icon: resourceIconUrl('nuclearFuel'), value: fixed(2), delta: fixed(2), term: atMost(3) },
+  nuclearFuel: {
+    icon: resourceIconUrl('nuclearFuel'),
+    value: (amount) => fixed(fractionDigitsOf(amount))(amount),
+    delta: fixed(3),
+    term: atMost(3),
+  },
   manpower: {
     icon: menuIconUrl('manpower'),
     value: (amount) => numFormat(amount, { compact: true, fractionDigits: amount >= 1_000_000 ? 2 : 0 }),
-    delta: (change) => numFormat(change, { compact: true, fractionDigits: 1 }),
-    term: fixed(1, 1000),
+    delta: formatPeople,
+    term: formatPeople,
     canDeplete: true,
   },
   goods: {
     icon: menuIconUrl('goods'),
     value: (_, figures) =>
-      [figures.goodsInternalConsumption, figures.goodsExternalConsumption].map(formatWhole).join('|'),
+      [figures.goodsInternalConsumption, figures.goodsExternalConsumption]
+        .map((sold) => formatWhole(perDay(sold)))
+        .join('|'),
   },
   market: { icon: menuIconUrl('marketAccess'), value: (_, figures) => formatPercent(figures.marketAccess, 1) },
   devastation: { icon: menuIconUrl('devastation'), value: (_, figures) => formatPercent(figures.devastation, 1) },
-};
+} satisfies Record<string, CounterStyle>;
+
+/** The game's own counters; those of mods are named by their resource. */
+export type CounterKey = keyof typeof COUNTER_STYLES;
+
+export const isCounterKey = (key: string): key is CounterKey => Object.hasOwn(COUNTER_STYLES, key);
 
 function styleOf(key: string): CounterStyle {
-  const ofMod = { icon: resourceIconUrl(key), value: atMost(1), delta: atMost(2), term: atMost(2), canDeplete: true };
-  return COUNTER_STYLES[key] ?? ofMod;
+  if (isCounterKey(key)) return COUNTER_STYLES[key];
+  return { icon: resourceIconUrl(key), value: atMost(1), delta: atMost(2), term: atMost(2), canDeplete: true };
 }
 
-/** "(+1.5)", "(0.0)", "(-3)". */
+/** The change of a pay-out as that of a day: "(+1.5)", "(0.0)", "(-3)". */
 export function formatDelta(key: string, change: number): string {
-  return `(${change > 0 ? '+' : ''}${(styleOf(key).delta ?? formatWhole)(change)})`;
+  return `(${change > 0 ? '+' : ''}${(styleOf(key).delta ?? formatWhole)(perDay(change))})`;
 }
 
+/** A part of a pay-out as that of a day. */
 export function formatTerm(key: string, amount: number): string {
-  return (styleOf(key).term ?? formatWhole)(amount);
+  return (styleOf(key).term ?? formatWhole)(perDay(amount));
 }
 
 export function describeCounter(key: string, figures: ResourceFigures): TopBarCounter {
@@ -119,8 +141,9 @@ export function describeCounter(key: string, figures: ResourceFigures): TopBarCo
 
 /** The counters of the bar, left to right. */
 export function listCounters(figures: ResourceFigures): TopBarCounter[] {
-  const nuclear = figures.hasNuclearBreederReactorsTech ? ['nuclearFuel'] : [];
+  const stocks: CounterKey[] = ['money', 'supplies', 'construction', 'science'];
+  if (figures.hasNuclearBreederReactorsTech) stocks.push('nuclearFuel');
   const ofMods = Object.keys(figures.resources).filter(modResourceRegistry.isModResource);
-  const keys = ['money', 'supplies', 'construction', 'science', ...nuclear, ...ofMods];
-  return [...keys, 'manpower', 'goods', 'market', 'devastation'].map((key) => describeCounter(key, figures));
+  const others: CounterKey[] = ['manpower', 'goods', 'market', 'devastation'];
+  return [...stocks, ...ofMods, ...others].map((key) => describeCounter(key, figures));
 }

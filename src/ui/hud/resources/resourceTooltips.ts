@@ -1,5 +1,5 @@
 import { menuIconUrl } from '@/app/assets/iconUrls';
-import { formatPercent } from '@/app/formatting/formats';
+import { formatPercent, perDay } from '@/app/formatting/formats';
 import { numFormat } from '@/app/formatting/numFormat';
 import type { TooltipContent, TooltipItem } from '@/app/snapshots/tooltips';
 import { findText, type StringTable, type TextKey } from '@/localisation/StringTable';
@@ -7,29 +7,29 @@ import { getResourceLabel } from '@/rules/events/changeableResources';
 import type { ResourceGainLoss } from '@/simulation/config/resources';
 import { modResourceRegistry } from '@/simulation/registries';
 import {
+  type CounterKey,
   decreasingResourceColor,
   describeCounter,
   formatDelta,
   formatStockpile,
   formatTerm,
   increasingResourceColor,
+  isCounterKey,
   type ResourceFigures,
 } from './resourceFigures';
 
 /** The stem of each counter's `...ResourceName` and `...ResourceDescription` texts. */
-const TEXT_STEMS = new Map(
-  Object.entries({
-    money: 'money',
-    supplies: 'militarySupplies',
-    construction: 'constructionMaterials',
-    science: 'science',
-    nuclearFuel: 'nuclearFuel',
-    manpower: 'manpower',
-    goods: 'civilianGoods',
-    market: 'worldMarketAccess',
-    devastation: 'devastation',
-  } as const),
-);
+const TEXT_STEMS = {
+  money: 'money',
+  supplies: 'militarySupplies',
+  construction: 'constructionMaterials',
+  science: 'science',
+  nuclearFuel: 'nuclearFuel',
+  manpower: 'manpower',
+  goods: 'civilianGoods',
+  market: 'worldMarketAccess',
+  devastation: 'devastation',
+} as const satisfies Record<CounterKey, string>;
 
 const BREAKDOWN: [term: keyof ResourceGainLoss, label: TextKey][] = [
   ['gainBaseCountry', 'countryBaseLabel'],
@@ -68,7 +68,7 @@ function repairSpeedRow({ devastationRepairSpeedFraction: speed }: ResourceFigur
 function goodsSalesRow(sold: number, label: string, earned = 0): TooltipItem {
   return {
     icon: menuIconUrl('goods'),
-    value: numFormat(sold, { fractionDigits: 1 }),
+    value: numFormat(perDay(sold), { fractionDigits: 1 }),
     label,
     suffix: `+${formatTerm('money', earned)}`,
     suffixIcon: menuIconUrl('money'),
@@ -105,7 +105,7 @@ function standingRows(key: string, figures: ResourceFigures, strings: StringTabl
   }
 }
 
-/** The last change, and the terms that it was made of. */
+/** What a day changes, going by the last pay-out, and the terms that it is made of. */
 function changeRows(key: string, figures: ResourceFigures, strings: StringTable): TooltipItem[] {
   const delta = figures.resources[key]?.delta;
   if (delta === undefined) return [];
@@ -123,7 +123,7 @@ function changeRows(key: string, figures: ResourceFigures, strings: StringTable)
 }
 
 export function describeResource(key: string, figures: ResourceFigures, strings: StringTable): TooltipContent {
-  const stem = TEXT_STEMS.get(key);
+  const stem = isCounterKey(key) ? TEXT_STEMS[key] : undefined;
   if (!stem && !modResourceRegistry.isModResource(key)) {
     return { title: strings.defaultResourceName, content: strings.defaultResourceDescription, items: [] };
   }
