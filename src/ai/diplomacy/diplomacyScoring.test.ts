@@ -75,7 +75,7 @@ describe('an offer', () => {
     ],
     ['SEND_VOLUNTEERS', 0.75, ['relationsFactor -0.2', 'base 0.25']],
     ['DECLARE_EMBARGO', 0, ['base -0.3', 'relationsFactor 0.2', 'neutralityFactor -0.1']],
-    ['OFFER_END_EMBARGO', 1, ['base -0.3', 'relationsFactor 0.2', 'neutralityFactor -0.1']],
+    ['OFFER_END_EMBARGO', 1, ['base 0.3', 'relationsFactor -0.2', 'neutralityFactor 0.1']],
     ['DEFEND_ALLY', 1, ['baseReluctanceFactor 0.25', 'relationsFactor -0.2', 'supplyFactor 0.06']],
     ['DEFEND_GUARANTEED_COUNTRY', 0.8, ['baseReluctanceFactor 0.2', 'relationsFactor -0.2', 'supplyFactor 0.06']],
     ['OFFER_PEACE', 0.5, []],

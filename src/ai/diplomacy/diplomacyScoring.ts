@@ -16,6 +16,7 @@ import {
   evaluateNonAggressionPactDesirability,
   evaluatePeaceDesirability,
   evaluateVolunteerAcceptanceDesirability,
+  rated,
   remember,
 } from './desirability';
 import { type CountryRelations, computeCurrentRelations, type Factors } from './relations';
@@ -76,7 +77,6 @@ export function evaluateDiplomaticAction(
   const { totalRelationsValue, ...terms } = relations;
   const desirability = evaluateDesirability(own, other, type, totalRelationsValue, context?.attackerCountry);
   if (!desirability) return null;
-  const chance = calculateAcceptanceChance(desirability.score, 0);
   const proposalBase = computeProposalBase(own, other, type, game);
   return {
     score: desirability.score,
@@ -84,8 +84,7 @@ export function evaluateDiplomaticAction(
     factors: desirability.factors,
     proposalBase,
     relationsBreakdown: Object.fromEntries(Object.entries(terms).filter(([, value]) => value !== 0)),
-    // The score of an embargo is hostility, which speaks against ending it.
-    acceptanceChance: type === actionTypes.OFFER_END_EMBARGO ? 1 - chance : chance,
+    acceptanceChance: calculateAcceptanceChance(desirability.score, 0),
     hysteresis: getHysteresis(type),
     threshold: 0,
   };
@@ -115,9 +114,10 @@ function evaluateDesirability(
       return evaluatePeaceDesirability(own, other, own.maxProvincesCount, tick, globalAi);
     case actionTypes.SEND_VOLUNTEERS:
       return evaluateVolunteerAcceptanceDesirability(own, relations);
-    case actionTypes.OFFER_END_EMBARGO:
     case actionTypes.DECLARE_EMBARGO:
       return evaluateEmbargoHostility(own, other, relations, distance, tick);
+    case actionTypes.OFFER_END_EMBARGO:
+      return opposite(evaluateEmbargoHostility(own, other, relations, distance, tick));
     case actionTypes.GUARANTEE:
       return evaluateGuaranteeDesirability(own, other, relations, distance);
     case actionTypes.DEFEND_ALLY:
@@ -127,6 +127,11 @@ function evaluateDesirability(
     default:
       return null;
   }
+}
+
+/** Whatever speaks for an act speaks against undoing it. */
+function opposite({ factors }: Desirability): Desirability {
+  return rated(Object.fromEntries(Object.entries(factors).map(([name, value]) => [name, -value])));
 }
 
 function computeProposalBase(own: Country, other: Country, type: number, game: GameProcessor): number {
