@@ -312,6 +312,26 @@ describe('a battle', () => {
     }
   });
 
+  it('at sea counts no combined arms, and hides no ship that flees behind the aircraft of its carrier', () => {
+    const { game, deploy, country, labelOf, setSpeed, run, runUntil } = setUp();
+    startWar(country('A'), country('B'));
+    const fleet = ['warship', 'aircraftCarrier'].flatMap((type) => deploy('A', type, 1, [1, 3]));
+    deploy('B', 'warship', 2, [1, 3]);
+    setSpeed(1);
+    runUntil(() => [...game.gameProcessor.BATTLES].some(({ defenderSideModifiers: own }) => own.combinedArms > 1));
+    setSpeed(0);
+    const data = game.battleSpritesController.extractBattleData(present([...game.gameProcessor.BATTLES][0]));
+    expect(data.defenderSideModifiers.combinedArms).toBe(1);
+
+    for (const ship of fleet) game.gameProcessor.unitForceRetreat(ship);
+    run(1000);
+    const [ship, carrier, fighter] = [...fleet, game.gameProcessor.UNITS.get(fleet[1]?.carrierFighterId)].map((unit) =>
+      labelOf(unit ?? undefined),
+    );
+    expect(fighter?.baseWorldPosition).toEqual(ship?.baseWorldPosition);
+    expect(fighter?.stackIndex).toBeGreaterThan(carrier?.stackIndex ?? Infinity);
+  });
+
   it('is drawn, with its stacks, on the copy of the world that is in view', () => {
     const { game, marker, labelOf, forces, run } = fight('A');
     game.camera.zoomAtScreenPoint(game.camera.screenCenter, 0.6);

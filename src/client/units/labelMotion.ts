@@ -29,6 +29,12 @@ export function restingPoint(unit: Unit, province: Province): PointData {
   return isAboard || unit.category === unitCategories.WATER ? province.portPosition : province.centerPos;
 }
 
+/** Left behind in the middle of the province, an idle fighter would hide the fleet that sails away below it. */
+function carrierUnder(unit: Unit): Unit | null {
+  const isIdle = unit.isCarrierBased && !unit.targetProvince && !standsInBattleLine(unit);
+  return isIdle && unit.gameProcessor.isCarrierFighterAtCarrierProvince(unit) ? unit.carrier : null;
+}
+
 /** Units jump from province to province; their labels glide. One that rests or is not seen looks up only now and then. */
 export class LabelMotion {
   updateWorldPosition(this: UnitLabel, frameMs: number): void {
@@ -40,9 +46,10 @@ export class LabelMotion {
     if (isTurn && hasScattered(this)) controller.markUnitsForRegroup(this.unitList);
 
     const home = restingPoint(unit, unit.currentProvince);
-    if (unit.targetProvince && unit.travelProgress >= 0 && !standsInBattleLine(unit)) {
-      const next = restingPoint(unit, unit.targetProvince);
-      const share = STEP_START + STEP_CREEP * (unit.travelProgress / unit.getTravelProgressToComplete() || 0);
+    const mover = carrierUnder(unit) ?? unit;
+    if (mover.targetProvince && mover.travelProgress >= 0 && !standsInBattleLine(mover)) {
+      const next = restingPoint(mover, mover.targetProvince);
+      const share = STEP_START + STEP_CREEP * (mover.travelProgress / mover.getTravelProgressToComplete() || 0);
       const x = home.x + share * shortestStepX(home.x, next.x, this.game.mapWidth);
       moveTowardTarget(this, x, home.y + share * (next.y - home.y), deltaMs);
       this.hasArrived = false;

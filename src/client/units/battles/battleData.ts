@@ -12,15 +12,19 @@ import type { BattleSpriteController } from './BattleSpriteController';
 export class BattleData {
   extractBattleData(this: BattleSpriteController, battle: Battle): BattleInfoData {
     const { attackingProvince, defendingProvince, attackerSideModifiers, defenderSideModifiers } = battle;
+    const battleType = battle.getBattleType();
+    // Combined arms help an attack on land; ships and aircraft gain nothing from them.
+    const isOffLand = battleType === 'naval' || battleType === 'air';
+    const factorsOf = (side: BattleSideModifiers) => ({ ...side, ...(isOffLand && { combinedArms: 1 }) });
     const isSameRaid = attackingProvince.bombingBattle === defendingProvince.bombingBattle;
     return {
       id: battle.id,
-      battleType: battle.getBattleType(),
+      battleType,
       progress: battle.progress,
       defendingProvinceName: defendingProvince.name,
       defendingProvinceFortLevel: defendingProvince.buildings.fort ?? 0,
-      attackerSideModifiers: { ...attackerSideModifiers },
-      defenderSideModifiers: { ...defenderSideModifiers },
+      attackerSideModifiers: factorsOf(attackerSideModifiers),
+      defenderSideModifiers: factorsOf(defenderSideModifiers),
       attackingUnits: this.extractUnits(battle.attackingUnitSet, battle, attackerSideModifiers),
       defendingUnits: this.extractUnits(battle.defendingUnitSet, battle, defenderSideModifiers),
       isPlayerAttacker: !includesFriendOf(this.game.ownCountry, battle.defendingCountrySet),
