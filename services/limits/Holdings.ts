@@ -13,6 +13,10 @@ export class Holdings {
 
   constructor(private readonly maxBytes: number) {}
 
+  get isEmpty(): boolean {
+    return this.bytesByHolder.size === 0;
+  }
+
   /** Beyond the bound the oldest holders are destroyed, not the newest: an honest neighbour is soon done. */
   set(holder: Holder, bytes: number): void {
     if (bytes <= SMALL_BYTES) {

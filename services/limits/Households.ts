@@ -49,7 +49,9 @@ export class Household {
   get isIdle(): boolean {
     const allowances = [this.newRelaySockets, this.newAccounts, this.publishedBytes, ...this.votes.values()];
     const isRested = allowances.every((each) => each.isWhole(performance.now()));
-    return isRested && this.turns.isIdle && this.connections.size + this.relaySockets.size === 0;
+    // A proxy's connections are not counted here, so a request may last without one.
+    const hasRequests = !this.turns.isIdle || !this.unfinished.isEmpty;
+    return isRested && !hasRequests && this.connections.size + this.relaySockets.size === 0;
   }
 
   admitConnection(stream: Duplex): boolean {

@@ -28,6 +28,17 @@ async function serveWith(limits: Partial<Limits>, isBehindProxy = false) {
   return { ...site, tokenOf, open, openGame };
 }
 
+/** Sends the head of a request, and never its body. */
+async function beginUpload(matchmakerIp: string, token: string, bytes: number) {
+  const headers = { [REQUEST_MARKER_HEADER]: 'test', Authorization: `Bearer ${token}`, 'Content-Length': bytes };
+  const upload = request(`${matchmakerIp}/scenarios/publish`, {
+    method: 'POST',
+    headers: { ...headers, Expect: '100-continue' },
+  });
+  await once(upload, 'continue');
+  return { isCut: once(upload, 'error') };
+}
+
 const beginFrame = ({ socket }: RelayProbe, bytes: number) => socket.send(Buffer.alloc(bytes, 3), { fin: false });
 
 describe('unfinished', () => {
@@ -42,19 +53,23 @@ describe('unfinished', () => {
   it('frames and requests of one address make way for those that get finished', async () => {
     const { openGame, matchmakerIp, tokenOf } = await serveWith({ unfinishedBytes: 3 * MB });
     const [stalling, honest] = [await openGame('mallory'), await openGame('ann')];
-    const headers = { [REQUEST_MARKER_HEADER]: 'test', Authorization: `Bearer ${tokenOf('mallory')}` };
-    const upload = request(`${matchmakerIp}/scenarios/publish`, {
-      method: 'POST',
-      headers: { ...headers, 'Content-Length': MB, Expect: '100-continue' },
-    });
-    await once(upload, 'continue');
-    const uploadCut = once(upload, 'error');
+    const upload = await beginUpload(matchmakerIp, tokenOf('mallory'), MB);
     beginFrame(stalling.host, MB);
     await stalling.host.settle();
 
     honest.host.say(Buffer.alloc(2.5 * MB));
     expect((await honest.guest.nextFrame()).length).toBe(2.5 * MB + 1);
-    await Promise.all([uploadCut, stalling.host.closed]);
+    await Promise.all([upload.isCut, stalling.host.closed]);
+  });
+
+  it('requests are remembered as long as they last, also behind a proxy', async () => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const { matchmakerIp, tokenOf } = await serveWith({ unfinishedBytes: MB }, true);
+    const first = await beginUpload(matchmakerIp, tokenOf('mallory'), MB);
+    vi.advanceTimersByTime(60_000);
+    await beginUpload(matchmakerIp, tokenOf('mallory'), MB);
+    await first.isCut;
   });
 });
 
@@ -82,6 +97,15 @@ describe('frames that wait', () => {
     for (let i = 0; i < 29_000; i++) host.socket.send(addressedFrame(0, Buffer.of()));
     expect((await host.nextControl()).type).toBe(types.PLAYER_DISCONNECTED);
     guest.socket.terminate();
+  });
+
+  it('make a host pause who sends too much, and never cost him his game', async () => {
+    const { host, guest } = await (await serveWith({})).openGame('ann');
+    for (let i = 0; i < 6; i++) host.say(Buffer.alloc(7 * MB, i));
+    const frames: Buffer[] = [];
+    while (frames.length < 6) frames.push(await guest.nextFrame());
+    expect(frames.map((frame) => [frame.length, frame.at(-1)])).toEqual(frames.map((_, i) => [7 * MB + 1, i]));
+    expect(host.socket.readyState).toBe(WebSocket.OPEN);
   });
 
   it("for a host are his guests' debt: the smallest is paid first, and the greatest debtors have to go", async () => {

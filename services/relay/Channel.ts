@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { type Closure, closures, isOwnCloseCode, relayClosures } from '@/server/protocol/closeCodes';
 import { isJoinReply } from '@/server/protocol/envelopes';
 import { keepAliveConfig } from '@/server/protocol/messages';
@@ -23,6 +24,10 @@ const MAX_CLOSE_REASON_BYTES = 123;
 const HOST_SILENCE_MS = 25_000;
 /** The relay's clock runs up to two seconds late. */
 const TAKEOVER_PATIENCE_MS = keepAliveConfig.TAKEOVER_TIMEOUT + 2000;
+/** No tick or list comes near it. */
+const LARGE_BROADCAST_BYTES = 2 ** 20;
+const MAX_HOLD_MS = 1000;
+const HOLD_STEP_MS = 20;
 /** A slower line than this cannot join a late game. */
 const SLOWEST_BYTES_PER_MS = 8;
 
@@ -137,6 +142,7 @@ export class Channel {
     frame[0] = relayMessageTypes.RELAY_GAME_MESSAGE;
     if (targetId === relayMessageTypes.BROADCAST_TO_ALL_PLAYERS_ID) {
       for (const player of this.players.values()) player.send(frame);
+      if (frame.length > LARGE_BROADCAST_BYTES) void this.holdHostBack();
       return;
     }
     const player = this.players.get(targetId);
@@ -145,6 +151,16 @@ export class Channel {
       player.readingUntil = this.now() + frame.length / SLOWEST_BYTES_PER_MS;
     }
     player?.send(frame);
+  }
+
+  /** Reads no more of him until all have what he has sent. Whoever does not read holds up the game for a moment only. */
+  private async holdHostBack(): Promise<void> {
+    const { host, players } = this;
+    const endAt = performance.now() + MAX_HOLD_MS;
+    host.holdBack('broadcast', true);
+    do await sleep(HOLD_STEP_MS);
+    while (performance.now() < endAt && [...players.values()].some(({ outbox }) => !outbox.isClear));
+    host.holdBack('broadcast', false);
   }
 
   private obeyHost({ type, playerId, reasonCode, message }: ControlMessage): void {

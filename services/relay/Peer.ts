@@ -22,6 +22,8 @@ const MAX_DEBT_BYTES = 128 * KB;
 /** For the close frame to get there before the line is cut. */
 const FAREWELL_MS = 500;
 
+type HoldReason = 'debt' | 'excess' | 'broadcast';
+
 /** One socket of the relay: a newcomer, a player or a host. Times are ms on the relay's clock. */
 export class Peer implements Holder {
   /** Null until it has registered, and again once it has left. */
@@ -46,6 +48,7 @@ export class Peer implements Holder {
   private bytesSinceSweep = 0;
   private framesSinceSweep = 0;
   private isCutOff = false;
+  private readonly holdReasons = new Set<HoldReason>();
 
   constructor(
     readonly socket: WebSocket,
@@ -54,11 +57,7 @@ export class Peer implements Holder {
   ) {
     this.lastFrameAt = now;
     this.lastPongAt = now;
-    this.outbox = new Outbox(
-      socket,
-      household.waiting,
-      () => this.channel?.host === this && this.channel.fillHostsLine(),
-    );
+    this.outbox = new Outbox(socket, household.waiting, () => this.isHost && this.channel?.fillHostsLine());
     socket.once('close', () => household.unfinished.release(this));
   }
 
@@ -66,9 +65,13 @@ export class Peer implements Holder {
     return this.socket.readyState === WebSocket.OPEN;
   }
 
+  private get isHost(): boolean {
+    return this.channel?.host === this;
+  }
+
   private get intake() {
     if (!this.channel) return INTAKE.newcomer;
-    return this.channel.host === this ? INTAKE.host : INTAKE.player;
+    return this.isHost ? INTAKE.host : INTAKE.player;
   }
 
   /** Counts bytes as they arrive, so that a frame that is too large is never kept whole. */
@@ -78,7 +81,7 @@ export class Peer implements Holder {
     else this.household.unfinished.set(this, this.unfinishedBytes);
   }
 
-  /** False for a frame that is too large, or one too many. */
+  /** False for a frame that is too large, or one too many. Nobody loses his game by the latter: a host has to pause. */
   countFrame(frame: Buffer): boolean {
     this.unfinishedBytes = 0;
     this.household.unfinished.release(this);
@@ -87,21 +90,32 @@ export class Peer implements Holder {
     const { frameBytes, bytesPerSweep, framesPerSweep } = this.intake;
     const fits = frame.length <= (isGameFrame(frame) ? frameBytes : MAX_CONTROL_BYTES);
     const intervals = Math.max(this.bytesSinceSweep / bytesPerSweep, this.framesSinceSweep / framesPerSweep);
-    return fits && intervals <= this.intervalsDue;
+    const isTooMuch = intervals > this.intervalsDue;
+    if (this.isHost && isTooMuch) this.holdBack('excess', true);
+    return fits && (this.isHost || !isTooMuch);
   }
 
   restartCount(intervalsDue: number): void {
     this.intervalsDue = intervalsDue;
     this.bytesSinceSweep = 0;
     this.framesSinceSweep = 0;
+    this.holdBack('excess', false);
   }
 
   /** What he has sent and his host has not taken yet. No more is read of him while that is much. */
   owe(bytes: number): void {
     this.household.waiting.set(this, bytes);
-    if (this.isCutOff || this.socket.isPaused === bytes > MAX_DEBT_BYTES) return;
-    if (this.socket.isPaused) this.socket.resume();
-    else this.socket.pause();
+    this.holdBack('debt', bytes > MAX_DEBT_BYTES);
+  }
+
+  /** Nothing is read of him while there is a reason. */
+  holdBack(reason: HoldReason, holds: boolean): void {
+    if (holds) this.holdReasons.add(reason);
+    else this.holdReasons.delete(reason);
+    const isHeld = this.holdReasons.size > 0;
+    if (this.isCutOff || this.socket.isPaused === isHeld) return;
+    if (isHeld) this.socket.pause();
+    else this.socket.resume();
   }
 
   send(frame: Uint8Array): void {
