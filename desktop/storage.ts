@@ -1,6 +1,7 @@
 // Saved games and scenarios as files.
 import { join } from 'node:path';
 import type { DesktopSaves, DesktopScenarios } from '@/app/shells/desktopBridge';
+import { damagedRecord } from '@/app/storage/backends';
 import { DataFolder } from './DataFolder';
 
 /** A save is one file, so that it is there whole or not at all: a line of JSON that describes it, then its bytes. */
@@ -16,7 +17,8 @@ async function listRecords(folder: DataFolder, jsonOf = (file: Buffer) => file):
     try {
       records.push({ ...JSON.parse(String(jsonOf(await folder.read(saveName)))), saveName });
     } catch (error) {
-      console.warn(`Leaving out ${saveName}: ${error}`);
+      console.warn(`Cannot read ${saveName}: ${error}`);
+      records.push(damagedRecord(saveName));
     }
   }
   return records;

@@ -21,6 +21,9 @@ export interface StorageBackends {
   scenarios: ScenarioBackend;
 }
 
+/** Listed in place of a record that cannot be read, so that the player sees it and can delete it. */
+export const damagedRecord = (saveName: string) => ({ saveName, title: saveName, displayName: saveName });
+
 /** The time in base 36 and a few random digits, fit for a file name. */
 export function uniqueSuffix(randomDigits: number): string {
   return `${Date.now().toString(36)}_${Math.random()

@@ -1,5 +1,5 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
-import type { SaveBackend, ScenarioBackend, StorageBackends } from './backends';
+import { damagedRecord, type SaveBackend, type ScenarioBackend, type StorageBackends } from './backends';
 import type { SaveMetadata } from './SaveMetadata';
 
 interface SavesDatabase extends DBSchema {
@@ -39,16 +39,28 @@ async function using<Schema extends DBSchema, Result>(
   }
 }
 
+/**
+ * Each in a transaction of its own: a browser keeps large records in files, and a lost one fails its whole transaction. A
+ * damaged one may also come back as nothing.
+ */
+const readEach = <Result>(names: string[], read: (name: string) => Promise<Result>) =>
+  Promise.all(
+    names.map(async (name) => {
+      const record = await read(name).catch((error) => console.warn(`[browserStorage] Cannot read ${name}:`, error));
+      return record ?? damagedRecord(name);
+    }),
+  );
+
 /** Not awaited: some browsers put the question to the player, and a save must not wait for his answer. */
 function askForPersistentStorage(): void {
   navigator.storage?.persist?.().catch(() => {});
 }
 
 const saves: SaveBackend = {
-  async listSaves() {
-    const records = await using(openSaves, (database) => database.getAll('saves'));
-    return records.map((record) => record.metadata);
-  },
+  listSaves: () =>
+    using(openSaves, async (database) =>
+      readEach(await database.getAllKeys('saves'), async (name) => (await database.get('saves', name))?.metadata),
+    ),
   save(saveName, metadata, data) {
     askForPersistentStorage();
     return using(openSaves, async (database) => {
@@ -67,11 +79,12 @@ const saves: SaveBackend = {
 
 const scenarios: ScenarioBackend = {
   list: () =>
-    using(openScenarios, async (database) => {
-      const { store } = database.transaction('scenarios');
-      const [names, records] = await Promise.all([store.getAllKeys(), store.getAll()]);
-      return records.map((record, index) => ({ ...record, saveName: names[index] }));
-    }),
+    using(openScenarios, async (database) =>
+      readEach(await database.getAllKeys('scenarios'), async (saveName) => {
+        const record = await database.get('scenarios', saveName);
+        return record && { ...record, saveName };
+      }),
+    ),
   async save(saveName, record) {
     askForPersistentStorage();
     const plainCopy: object = JSON.parse(JSON.stringify(record));
