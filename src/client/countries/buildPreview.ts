@@ -30,15 +30,16 @@ export class BuildPreview {
     return highlightedProvince && { province: highlightedProvince.gameProvince, itemValue, isDemolish: false };
   }
 
+  /** Whoever pays for a building in a puppet's land, it works for the puppet. */
   getBuildEffectLines(
     this: CountryController,
     province: Province,
     itemValue: string,
     isDemolish: boolean,
   ): EffectLine[] {
-    const { ownCountry, $store } = this.game;
+    const { ownerCountry: owner } = province;
     const intent = { province, itemValue, isDemolish };
-    return ownCountry ? getBuildEffectLines(ownCountry, intent, $store.state.localizedStrings) : [];
+    return owner ? getBuildEffectLines(owner, intent, this.game.$store.state.localizedStrings) : [];
   }
 
   /** Only other words make it draw anew. */

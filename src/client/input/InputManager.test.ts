@@ -195,6 +195,13 @@ describe('the build mode', () => {
     expect(lines.map((line) => line.text).filter((text) => !text.endsWith('/t'))).toEqual(expected);
   });
 
+  it("previews in a puppet's land what the puppet will get", () => {
+    const { game, at, country } = createCommandPost();
+    game.gameProcessor.diplomacyProcessor.addPuppet(country('B'), country('A'));
+    const lines = game.countryController.getBuildEffectLines(at(2, 0).gameProvince, 'goodsFactory', false);
+    expect(lines[0]?.text).toBe('+0.9/t');
+  });
+
   it('previews for every building what it is good for, not its upkeep alone', () => {
     const { game, at, country } = createCommandPost();
     const province = at(0, 2).gameProvince;
