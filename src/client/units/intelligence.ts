@@ -84,6 +84,6 @@ export function includesFriendOf(own: Country | null, countries: Iterable<Countr
   return own !== null && [...countries].some((country) => isFriendOf(own, country));
 }
 
-export function isLackingSupply({ currentProvince: province, proportionResuppliedLastTick }: Unit): boolean {
-  return isLand(province) && (province.totalResupplyScore <= 0 || proportionResuppliedLastTick < 1);
+export function isLackingSupply({ currentProvince, proportionResuppliedLastTick }: Unit): boolean {
+  return isLand(currentProvince) && proportionResuppliedLastTick < 1;
 }
