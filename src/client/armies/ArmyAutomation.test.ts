@@ -19,6 +19,7 @@ function createCommand() {
   const { game, a, b } = world;
   const orders: ArmyOrder[] = [];
   const inTransit: GameAction[] = [];
+  const stranded: string[][] = [];
   const automation = new ArmyAutomation(game, {
     country: () => a,
     threatenedCoasts: () => new Set(),
@@ -27,12 +28,14 @@ function createCommand() {
       orders.push(given);
       inTransit.push({ ...given, countryTakingActionId: a.id });
     },
+    onStranded: (armyIds) => stranded.push(armyIds),
   });
   a._isHuman = true;
   return {
     ...world,
     automation,
     orders,
+    stranded,
     assign(units: Unit[], changes: Partial<LandArmyAssignment> = {}) {
       automation.onArmyAssignmentsUpdated({
         armies: [{ id: 'army', assignedCountryId: b.id, attackMode: 'pause', useAlliedTerritory: false, ...changes }],
@@ -86,6 +89,17 @@ describe('an army', () => {
     assign(army);
     run(2);
     expect(isAttacking()).toBe(false);
+  });
+
+  it('is stranded while nobody in it stands where there is a way to its target, whatever an ally may border', () => {
+    const { game, a, b, c, at, assign, run, stranded } = createCommand();
+    const unit = recruit(a, 'infantry', at(0, 1));
+    game.diplomacyProcessor.addNewAlliance(a, b);
+    for (const target of [b, c, a]) {
+      assign([unit], { assignedCountryId: target.id });
+      run(1);
+    }
+    expect(stranded).toEqual([[], ['army'], []]);
   });
 
   it('thinks once in a pause that falls on its tick, and again when it is changed', () => {

@@ -37,6 +37,8 @@ export interface Commander {
   /** Asked before each regular pass; false skips it. */
   mayPass?(): boolean;
   send(order: ArmyOrder): void;
+  /** Told after each pass which armies have no way to their target. */
+  onStranded?(armyIds: string[]): void;
 }
 
 /**
@@ -96,7 +98,8 @@ export class ArmyAutomation {
       if (!this.world.UNITS.get(id)?.targetPath?.length) this.playerOverrideUnitIds.delete(id);
     }
     const survey = new FrontSurvey(country, this.commander.threatenedCoasts());
-    for (const army of this.armyAssignments) this.leadLandArmy(army, country, survey);
+    const stranded = this.armyAssignments.filter((army) => !this.leadLandArmy(army, country, survey));
+    this.commander.onStranded?.(stranded.map(({ id }) => id));
     this.assignAirArmyUnitsToProvinces(country);
   }
 
@@ -110,18 +113,23 @@ export class ArmyAutomation {
     );
   }
 
-  private leadLandArmy(army: LandArmyAssignment, country: Country, survey: FrontSurvey): void {
+  /** Returns false if the army has a target abroad, and none of its units stands where there is a front to it. */
+  private leadLandArmy(army: LandArmyAssignment, country: Country, survey: FrontSurvey): boolean {
     const target = this.world.COUNTRIES.get(army.assignedCountryId);
-    if (!target) return;
+    const troops = this.unitsOf(army.id, unitCategories.LAND, country);
+    if (!target || troops.length === 0) return true;
+    let hasFront = target === country;
     const regionOf = (unit: Unit) => survey.regionOf(unit.currentProvince, army.useAlliedTerritory);
-    for (const [region, units] of groupBy(this.unitsOf(army.id, unitCategories.LAND, country), regionOf)) {
+    for (const [region, units] of groupBy(troops, regionOf)) {
       const fronts = survey.frontsIn(region, target);
       if (fronts.length === 0) continue;
+      hasFront = true;
       this.stableAssignUnitsToProvinces(units, calculateProvinceUnitDistribution(units.length, fronts));
       this.sendArmyMoveOrders(units);
       if (army.attackMode === 'fast') this.attackWithArmyUnits(units, country);
       else this.stopAttackingUnits(units, country);
     }
+    return hasFront;
   }
 
   private stableAssignUnitsToProvinces(units: Unit[], quotas: Map<Province, number>): void {

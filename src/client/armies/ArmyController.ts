@@ -38,6 +38,7 @@ export class ArmyController extends ArmyAutomation {
         for (const id of order.unitsIdList) game.inputManager.playerIssuedMoveUnitIds.delete(id);
         game.networkCommunicator.sendGameActionOrder(order);
       },
+      onStranded: (armyIds) => game.$globalEvents.$emit('stranded-armies-update', armyIds),
     });
     game.$globalEvents.$onEach({
       'army-assignments-updated': (assignments) => this.onArmyAssignmentsUpdated(assignments),

@@ -49,7 +49,12 @@ describe('the army panel', () => {
   it('takes what a mod leaves out of its events for empty', async () => {
     await raiseArmy(1);
     const tellUnchecked = (...args: unknown[]) => Reflect.apply(tell, null, args);
-    for (const event of ['army-state-restore', 'army-country-selected', 'bordering-countries-update']) {
+    for (const event of [
+      'army-state-restore',
+      'army-country-selected',
+      'bordering-countries-update',
+      'stranded-armies-update',
+    ]) {
       await tellUnchecked(event);
     }
     expect(names()).toContain('Army 1');
@@ -64,7 +69,9 @@ describe('the army panel', () => {
     await raiseArmy(1);
     await press(screen, 'Assign');
     await tell('army-country-selected', { countryData: countryNamed('Poland', 120) });
-    expect([screen.get('.target_warning').text(), screen.find('.attack_mode_row').exists()]).toEqual(['!', false]);
+    expect([screen.get('.target_warning').text(), screen.find('.attack_mode_row').exists()]).toEqual(['', false]);
+    await tell('stranded-armies-update', ['land_army_1']);
+    expect(screen.get('.target_warning').text()).toBe('!');
 
     await press(screen, 'Poland');
     pressEscape();

@@ -10,5 +10,6 @@ export interface MilitaryRequests {
 export interface MilitaryEvents extends MilitaryRequests {
   'army-panel-update': [update: { units: ArmyPanelUnit[] }];
   'bordering-countries-update': [countryIds: number[]];
+  'stranded-armies-update': [armyIds: string[]];
   'army-country-selected': [pick: { countryData: CountryUiData }];
 }
