@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { notify } from '@kyvg/vue3-notification';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { saveManager } from '@/app/storage/saveManager';
 import type { Closure } from '@/server/protocol/closeCodes';
@@ -16,6 +17,8 @@ import { findWorldDifference } from '@/simulation/state/compareState';
 import { createTestScenario, testCountryIds } from '@/simulation/testing/testMap';
 import { present } from '@/simulation/testing/testWorld';
 import { connectAlone, createLoadedClient, createPlayingClient } from '../testing/testClient';
+
+vi.mock('@kyvg/vue3-notification', () => ({ notify: vi.fn() }));
 
 afterEach(() => {
   vi.useRealTimers();
@@ -122,7 +125,7 @@ describe('alone', () => {
     expect(client.game.camera.getCameraCenter()).toEqual({ x: 1480, y: 1120 });
   });
 
-  it('autosaves on entering January and July only, and again after a failure', async () => {
+  it('autosaves on entering January and July only, and after a failure again, which it shows once', async () => {
     vi.spyOn(console, 'error').mockImplementation(() => {});
     const autosave = vi.spyOn(saveManager, 'autosave').mockRejectedValue(new Error('The disk is on fire.'));
     const { game } = createPlayingClient('A', { mapConfiguration: createTestScenario({ startingMonth: 7 }) });
@@ -136,6 +139,7 @@ describe('alone', () => {
       autosave.mockClear();
     }
     expect(savedMonths).toEqual([0, 6]);
+    expect(vi.mocked(notify).mock.calls).toMatchObject([[{ title: 'Save Failed' }]]);
   });
 
   it('does not autosave a world that begins on the first of January', () => {

@@ -13,12 +13,14 @@ export interface AutosaveState {
   /** The game's month at the last check, as 12 x year + month. */
   lastMonth: number | null;
   isAutoSaving: boolean;
+  /** Whether the player knows of a failure that may last as long as the game. */
+  isFailureShown: boolean;
   /** Each run of the game replaces only its own autosaves. */
   sessionId: string;
 }
 
 export function createAutosaveState(): AutosaveState {
-  return { lastMonth: null, isAutoSaving: false, sessionId: uniqueSuffix(6) };
+  return { lastMonth: null, isAutoSaving: false, isFailureShown: false, sessionId: uniqueSuffix(6) };
 }
 
 /** The world is written down and packed at once; compressing and storing it go on beside the game. */
@@ -64,9 +66,12 @@ export class Saves {
       }
     } catch (error) {
       console.error('Autosave failed:', error);
-      if (!saveManager.isOutOfSpaceError(error)) return;
-      const { saveMenuSaveFailed: title, saveMenuOutOfSpaceMsg: text } = $store.state.localizedStrings;
-      showErrorToast(title, text);
+      const { saveMenuSaveFailed, saveMenuSaveFailedMsg, saveMenuOutOfSpaceMsg } = $store.state.localizedStrings;
+      if (saveManager.isOutOfSpaceError(error)) showErrorToast(saveMenuSaveFailed, saveMenuOutOfSpaceMsg);
+      else if (!autosave.isFailureShown) {
+        autosave.isFailureShown = true;
+        showErrorToast(saveMenuSaveFailed, saveMenuSaveFailedMsg + errorText(error));
+      }
     } finally {
       autosave.isAutoSaving = false;
     }
