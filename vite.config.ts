@@ -3,6 +3,7 @@ import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import vue from '@vitejs/plugin-vue';
 import { defineConfig, type Plugin } from 'vite';
+import { markBuild } from './services/site/buildMark.ts';
 import { makeLanguageFiles } from './tools/build/languageFiles.ts';
 import { stampRelease } from './tools/build/releaseStamp.ts';
 
@@ -46,6 +47,7 @@ export default defineConfig({
     copyGameAssets(),
     makeLanguageFiles(),
     stampRelease(),
+    markBuild(),
   ],
   resolve: { alias: { '@': fromRoot('./src') } },
   worker: { format: 'es' },
