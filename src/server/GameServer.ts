@@ -18,7 +18,7 @@ import { encodeSharedTickData } from './protocol/networkSchemas';
 import type { GameSession } from './session';
 import type { HostTransport, PlayerSocket } from './transports/Transport';
 
-/** What a guest's choices, votes and lines may make the server send. A heated war with all of them takes 34 KB. */
+/** What a guest's choices, votes and lines may make the server send. A busy lobby of 99 has used up 43 KB of it. */
 const ECHO_BYTES = { burst: 256 * 2 ** 10, perSecond: 64 * 2 ** 10 };
 const CODES_BOUND_ELSEWHERE = new Set<number>([
   messageCodes.JOIN_GAME,

@@ -2,7 +2,7 @@ import { Allowance } from './Allowance';
 import type { PlayerSocket } from './transports/Transport';
 
 const JOINS_OF_ALL = { burst: 8, perSecond: 0.75 };
-/** On a line of 1 MB a second the ticks never wait for two worlds. */
+/** The ticks wait behind the worlds: on a line of 1 MB a second, hardly longer than for one. */
 const WORLD_BYTES = { burst: 512 * 2 ** 10, perSecond: 256 * 2 ** 10 };
 const JOINS_OF_ACCOUNT = { burst: 5, perSecond: 1 / 20 };
 
