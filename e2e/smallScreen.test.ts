@@ -126,7 +126,7 @@ it('moves no card away from under a finger', async () => {
   await setSpeed(page, 0);
 });
 
-it('ends a tap with the notice that it dismisses, and scrolls to the tenth choice of a story', async () => {
+it('ends a tap with the notice that it dismisses, and keeps choices in sight below a long story', async () => {
   await showNews(page, 'DECLARE_WAR');
   await setSpeed(page, 0);
   const clicked = await page.evaluateHandle(() => {
@@ -141,8 +141,7 @@ it('ends a tap with the notice that it dismisses, and scrolls to the tenth choic
 
   await showStory(page, 10);
   await setSpeed(page, 0);
-  const hiddenPx = () => page.locator('.story_text').evaluate((text) => text.scrollHeight - text.clientHeight);
-  await expect.poll(hiddenPx).toBeLessThan(3);
+  await expect.poll(() => countOutOfReach('.story_text, .story_choice:first-child')).toBe(0);
   await pressButton(page, 'Follow plan 10');
 });
 
