@@ -65,12 +65,18 @@ describe('the select', () => {
     { value: 1, label: 'France' },
     { value: 2, label: 'Germany', searchText: '#12 Germany' },
     { value: 3, label: 'Africa' },
+    { value: 4, label: 'Central Africa', searchText: 'Central Africa #120' },
+    { value: 5, label: 'African Union' },
+    { value: 6, label: 'South Africa' },
   ];
 
   it.each([
-    ['FR', ['Up', 'Enter'], [[3]]],
+    ['FR', ['Enter'], [[1]]],
+    ['africa', ['Enter'], [[3]]],
+    ['africa', ['Down', 'Enter'], [[5]]],
     ['#12', ['Enter'], [[2]]],
-    ['', ['Down', 'Down', 'Enter'], [[1]]],
+    ['an', ['Up', 'Enter'], [[5]]],
+    ['', ['Up', 'Up', 'Enter'], [[6]]],
     ['zz', ['Down', 'Enter'], undefined],
   ])('searched for %j picks with %j', async (search, keys, picked) => {
     const select = mount(GameSelect, { ...inApp(), props: { options, modelValue: 2 } });
@@ -93,7 +99,7 @@ describe('the select', () => {
     const select = mount(GameSelect, { ...inApp(), props: { options } });
     await select.trigger('mousedown');
     await page().get('input').trigger('pointerdown');
-    expect(page().findAll('[role=option]')).toHaveLength(3);
+    expect(page().findAll('[role=option]')).toHaveLength(options.length);
     await page().trigger('pointerdown');
     expect(page().findAll('[role=option]')).toHaveLength(0);
   });
