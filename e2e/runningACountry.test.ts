@@ -63,6 +63,9 @@ const france = () =>
 const figureIn = async (selector: string) =>
   Number((await page.locator(selector).first().innerText()).replaceAll(',', '').match(/-?[\d.]+/)?.[0]);
 
+/** Money is paid out every 1.4 days. */
+const PAYOUTS_PER_DAY = 5 / 7;
+
 /** Money is shown to a tenth. */
 const isWithinRounding = (expected: number) => (actual: number) => Math.abs(actual - expected) < 0.11;
 
@@ -73,7 +76,7 @@ async function expectTopBarToMatch(): Promise<void> {
   await expect.poll(() => figureIn('[data-resource=supplies] .resource_value')).toBe(Math.round(supplies));
 }
 
-it('breaks the money down as the simulation booked it', async () => {
+it('breaks the money of a day down as the simulation booked it', async () => {
   await expectTopBarToMatch();
   await page.locator('[data-resource=money]').hover();
   const { ledger } = await france();
@@ -83,7 +86,9 @@ it('breaks the money down as the simulation booked it', async () => {
     'Troop upkeep': ledger.lossFromTroopUpkeep,
   };
   for (const [label, booked] of Object.entries(rows)) {
-    expect(await figureIn(`.tooltip_item:has-text("${label}")`), label).toSatisfy(isWithinRounding(booked / 100));
+    expect(await figureIn(`.tooltip_item:has-text("${label}")`), label).toSatisfy(
+      isWithinRounding((PAYOUTS_PER_DAY * booked) / 100),
+    );
   }
 });
 
