@@ -11,6 +11,9 @@ import { TickLoop } from './TickLoop';
 import { socketIds } from './transports/socketIds';
 import type { PlayerSocket } from './transports/Transport';
 
+/** A single failure passes, but a mod can fail in every tick. */
+const FAILURES_OF_A_STOPPED_GAME = 20;
+
 /** What a server needs of the client game whose page it lives in. */
 export interface HostingClient {
   /** With its map loaded. Server and client share this one world. */
@@ -18,6 +21,8 @@ export interface HostingClient {
   gameSession: GameSession;
   $store?: { state: { modHash: string | null; modNames: string[] } };
   onServerTick(tick: ServerTick): void;
+  /** Every tick fails now, and time stands still here and for the guests. */
+  onTicksFailing?(error: unknown): void;
 }
 
 interface LocalServerOptions {
@@ -28,7 +33,8 @@ interface LocalServerOptions {
 
 /** The server inside a player's own page: for single player, for hosting, and for taking over from a lost host. */
 export class LocalGameServer extends GameServer {
-  private readonly loop = new TickLoop(this.environment, () => this.runServerTick());
+  private readonly loop = new TickLoop(this.environment, () => this.runWatchedTick());
+  private failuresInARow = 0;
   /** The players of the previous host who have not come back yet; null outside a migration. */
   private unclaimedPlayers: Set<MigratedPlayer> | null = null;
 
@@ -108,6 +114,16 @@ export class LocalGameServer extends GameServer {
 
   setGameLoopSpeed(tickTimeMs: number): void {
     if (!this._isDestroyed) this.loop.start(tickTimeMs);
+  }
+
+  private runWatchedTick(): void {
+    try {
+      this.runServerTick();
+      this.failuresInARow = 0;
+    } catch (error) {
+      if (++this.failuresInARow === FAILURES_OF_A_STOPPED_GAME) this.clientGame.onTicksFailing?.(error);
+      throw error;
+    }
   }
 
   stopGameLoop(): void {

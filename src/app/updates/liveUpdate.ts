@@ -4,6 +4,7 @@ import { etc, verifyAsync } from '@noble/ed25519';
 import { fillText } from '@/localisation/placeholders';
 import type { numFormat } from '../formatting/numFormat';
 import { deployment, getReleaseId } from '../page/deployment';
+import { showLoadingText } from '../page/loadingText';
 import { reportCrash } from '../reporting/crashReporter';
 import { getPhoneShell, type LiveUpdater } from '../shells/phoneShell';
 import type { Store } from '../store/store';
@@ -25,8 +26,7 @@ export async function applyLiveUpdate(store: Store, format: typeof numFormat): P
     if (!(await isWorthInstalling(manifest, updater))) return;
     await install(manifest, updater, (percent) => {
       const share = format(percent / 100, { percent: true, maxFractionDigits: 0 });
-      const loadingText = document.getElementById('first_loading_text');
-      if (loadingText) loadingText.textContent = fillText(store.state.localizedStrings.updaterDownloading, share);
+      showLoadingText(fillText(store.state.localizedStrings.updaterDownloading, share));
     });
   } catch (error) {
     console.warn('[updater] Starting without an update:', error);

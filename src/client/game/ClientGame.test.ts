@@ -142,6 +142,14 @@ describe('alone', () => {
     expect(vi.mocked(notify).mock.calls).toMatchObject([[{ title: 'Save Failed' }]]);
   });
 
+  it('says that time stands still when every tick fails', () => {
+    const { game, run } = createPlayingClient('A');
+    vi.mocked(notify).mockClear();
+    vi.spyOn(game.gameProcessor, 'onTick').mockImplementation(() => JSON.parse('{'));
+    for (let frame = 0; frame < 200; frame++) expect(() => run(100)).toThrow(SyntaxError);
+    expect(vi.mocked(notify).mock.calls).toMatchObject([[{ title: 'The Game Has Stopped' }]]);
+  });
+
   it('does not autosave a world that begins on the first of January', () => {
     const autosave = vi.spyOn(saveManager, 'autosave').mockRejectedValue(new Error('Not now.'));
     const { game, run } = createPlayingClient('A', {

@@ -1,3 +1,6 @@
+import { showErrorToast } from '@/app/components/toasts';
+import { errorText } from '@/app/formatting/errorText';
+import { fillText } from '@/localisation/placeholders';
 import type { ServerTick } from '@/server/protocol/messages';
 import type { ClientGame } from './ClientGame';
 
@@ -13,6 +16,11 @@ export class ServerTicks {
     if (!isHosting && !isSingleplayer) this.compareWithServer(tick);
     this.unshownTickCount++;
     this.checkAutosave();
+  }
+
+  onTicksFailing(this: ClientGame, error: unknown): void {
+    const { gameStoppedTitle, gameStoppedMsg } = this.$store.state.localizedStrings;
+    showErrorToast(gameStoppedTitle, fillText(gameStoppedMsg, errorText(error)));
   }
 
   showServerTicks(this: ClientGame): void {
