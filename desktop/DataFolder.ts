@@ -6,6 +6,9 @@ import { isRecord } from '@/simulation/foundations/values';
 const PLAIN_NAME = /^[\w-]{1,200}$/;
 /** The sign-in seeds lie in such a file. */
 const OWNER_ONLY = 0o600;
+const DRAFT_ENDING = '.part';
+/** By then nobody is writing it any more. */
+const DRAFT_LIFE_MS = 60 * 60 * 1000;
 
 export function isMissing(error: unknown): boolean {
   return isRecord(error) && (error.code === 'ENOENT' || error.code === 'ENOTDIR');
@@ -16,7 +19,9 @@ export class DataFolder {
   constructor(
     private readonly folder: string,
     private readonly extension: string,
-  ) {}
+  ) {
+    this.deleteOldDrafts().catch(() => {});
+  }
 
   async list(): Promise<string[]> {
     const entries = await readdir(this.folder, { withFileTypes: true }).catch((error) => {
@@ -38,7 +43,7 @@ export class DataFolder {
   /** The new file takes the old one's place only once it is whole and on the disk. */
   async write(name: unknown, content: string | Uint8Array): Promise<void> {
     const path = this.pathOf(name);
-    const draft = join(this.folder, `${randomUUID()}.part`);
+    const draft = join(this.folder, randomUUID() + DRAFT_ENDING);
     await mkdir(this.folder, { recursive: true });
     try {
       await writeFile(draft, content, { flag: 'wx', mode: OWNER_ONLY, flush: true });
@@ -50,6 +55,14 @@ export class DataFolder {
 
   async delete(name: unknown): Promise<void> {
     await rm(this.pathOf(name), { force: true });
+  }
+
+  /** A shell that is killed while it writes leaves them behind. */
+  private async deleteOldDrafts(): Promise<void> {
+    const drafts = (await readdir(this.folder)).filter((name) => name.endsWith(DRAFT_ENDING));
+    for (const path of drafts.map((name) => join(this.folder, name))) {
+      if ((await lstat(path)).mtimeMs < Date.now() - DRAFT_LIFE_MS) await rm(path);
+    }
   }
 
   private pathOf(name: unknown): string {

@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, symlinkSync, utimesSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { describe, expect, it, vi } from 'vitest';
 import { createTestFolder } from '@/app/storage/testing/folderShells';
@@ -101,4 +101,14 @@ it('keeps what was there when a write fails half way', async () => {
   await expect(Reflect.apply(storage.saveScenario, storage, ['mine', cutShort()])).rejects.toThrow('ENOSPC');
   expect(await storage.listScenarios()).toEqual([{ displayName: 'Old', saveName: 'mine' }]);
   expect(readdirSync(join(data, 'scenarios'))).toEqual(['mine.json']);
+});
+
+it('clears away what a killed shell has left half written', async () => {
+  const data = createTestFolder();
+  const scenarios = join(data, 'scenarios');
+  mkdirSync(scenarios);
+  for (const name of ['old.part', 'new.part', 'old.json']) writeFileSync(join(scenarios, name), '{');
+  for (const name of ['old.part', 'old.json']) utimesSync(join(scenarios, name), 0, 0);
+  createStorage(data);
+  await expect.poll(() => readdirSync(scenarios)).toEqual(['new.part', 'old.json']);
 });
