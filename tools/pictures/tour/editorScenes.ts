@@ -54,7 +54,8 @@ const readEveryCard: Step = (page) =>
     }
   });
 
-const WAYS_OUT = '.notification_button:last-child, .editor_bar > .menu_button, .save_scenario_menu .exit_cross';
+const WAYS_OUT = `.notification_button:last-child, .editor_bar > .menu_button, .save_scenario_menu .exit_cross,
+  .event_submit_row > :nth-child(2)`;
 
 export const tidyEditor = inTurn(
   (page) =>
@@ -83,5 +84,10 @@ export const editorScenes = [
     page.locator('.event_effect_row').nth(11).scrollIntoViewIfNeeded(),
   ),
   scene('editor-types', toEvents, click('.event_own_effects .event_add_button'), click('.event_type_select')),
+  worded(
+    scene('editor-unfinished', toEvents, click('.event_add_button'), toScenario, (page) =>
+      pressButtonOf(page, 'scenarioEditorSaveScenario'),
+    ),
+  ),
   scene('editor-pause', tell('open-esc-menu')),
 ];
