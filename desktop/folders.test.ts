@@ -112,3 +112,14 @@ it('clears away what a killed shell has left half written', async () => {
   createStorage(data);
   await expect.poll(() => readdirSync(scenarios)).toEqual(['new.part', 'old.json']);
 });
+
+it('lists damaged files by their names, so that they can be deleted', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const data = createTestFolder();
+  const storage = createStorage(data);
+  await storage.saveScenario('mine', '{"displayName":');
+  mkdirSync(join(data, 'saves'));
+  writeFileSync(join(data, 'saves/game.save'), '');
+  expect(await storage.listScenarios()).toMatchObject([{ saveName: 'mine', displayName: 'mine' }]);
+  expect(await storage.listSaves()).toMatchObject([{ saveName: 'game', title: 'game' }]);
+});
