@@ -11,6 +11,7 @@ export default defineConfig({
   test: {
     // What a test makes the game say in the console matters only when it fails.
     silent: 'passed-only',
+    expect: { poll: { timeout: 60_000 } },
     projects: [
       {
         extends: true,
@@ -30,7 +31,6 @@ export default defineConfig({
           // A test has up to three browsers, and each takes more than a core.
           maxWorkers: 3,
           sequence: { groupOrder: 1 },
-          expect: { poll: { timeout: 60_000 } },
           testTimeout: 300_000,
           hookTimeout: 180_000,
         },

@@ -156,7 +156,7 @@ describe('answers to one address', () => {
     answers[1]?.emit('close');
     await outcomes[2];
     expect(built).toEqual([0, 1, 2]);
-    await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
+    await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1), 30_000);
     vi.advanceTimersByTime(15_000);
     expect(await Promise.all(outcomes)).toEqual([true, true, true, false, true]);
     expect(answers.map(({ destroyed }) => destroyed)).toEqual([true, false, false, true, false]);

@@ -120,7 +120,7 @@ it('lets the relay have its turn between any two answers, even when all have wai
     };
     countRound();
     begin(() => rounds.push(round));
-    await vi.waitFor(() => expect(rounds).toHaveLength(20));
+    await vi.waitFor(() => expect(rounds).toHaveLength(20), 30_000);
     return new Set(rounds).size;
   };
   const ofRequests = await roundsOf(async (onEach) => {

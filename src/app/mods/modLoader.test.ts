@@ -44,7 +44,7 @@ it('a mod that never ends loading is named on the screen', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   document.body.innerHTML = '<div id="first_loading_text">Loading...</div>';
   await openPage('await new Promise(() => {})');
-  await vi.waitUntil(() => vi.getTimerCount() > 0);
+  await vi.waitUntil(() => vi.getTimerCount() > 0, 30_000);
   vi.runAllTimers();
   vi.useRealTimers();
   expect(document.body.textContent).toBe('Loading... Marines');

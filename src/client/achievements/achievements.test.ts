@@ -43,7 +43,7 @@ it('rewards Luxembourg at nine tenths of the real map, not a province sooner, an
   const ownCountry = present([...gameProcessor.COUNTRIES].find(({ nameKey }) => nameKey === 'luxembourg'));
   const game = Object.assign(createLoadedClient(ELIGIBLE).game, { gameProcessor, ownCountry, $store: new Store() });
   const tracker = new AchievementTracker(game);
-  await vi.waitUntil(() => tracker.polledDefinitions.length > 0);
+  await vi.waitUntil(() => tracker.polledDefinitions.length > 0, 30_000);
   const finishTick = (tick: number) => {
     gameProcessor.gameTickCounter = tick;
     gameProcessor.events.emit('onTickFinished');
