@@ -2,6 +2,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { ConnectedPlayerData } from '@/server/protocol/messages';
 import { testCountryIds } from '@/simulation/testing/testMap';
+import { present } from '@/simulation/testing/testWorld';
 import { createPlayingClient } from '../testing/testClient';
 
 function createCompany(...players: Partial<ConnectedPlayerData>[]) {
@@ -51,14 +52,16 @@ it('labels each speaker, censors him, and drops own lines and what a blocked pla
   ]);
 });
 
-it('shows no line that is longer than a server lets through', () => {
-  const { game, heard } = createCompany();
+it('shows no line or name that is longer than a server lets through', () => {
+  const { game, heard } = createCompany({});
   const lines = heard('chat-message');
   for (const text of ['x'.repeat(300), 'x'.repeat(301)]) {
     game.onNewChatMessage({ socketId: -1, text });
     game.onNewChatMessage({ type: 'system_host_migrated', playerName: text });
   }
-  expect(lines).toMatchObject([{ text: 'x'.repeat(300) }]);
+  const stranger = present(game.connectedPlayerMap.get(-1));
+  game.onConnectedPlayerUpdate({ ...stranger, socketId: -2, playerName: 'x'.repeat(301) });
+  expect(lines).toMatchObject([{ text: 'x'.repeat(300) }, { text: `Player [${'x'.repeat(32)}] connected` }]);
 });
 
 it('holds a line back until the server will take it, and shows it only then', () => {

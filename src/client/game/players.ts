@@ -1,4 +1,5 @@
 import { fillText } from '@/localisation/placeholders';
+import { MAX_NAME_LENGTH } from '@/server/playerNames';
 import type { ConnectedPlayerData, messageCodes, ServerMessages } from '@/server/protocol/messages';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import { actionTypes } from '@/simulation/orders/actions';
@@ -13,13 +14,14 @@ export class Players {
     this.disconnectedPlayerMap.clear();
     for (const [socketId, player] of Object.entries(list)) {
       const players = player.isDisconnected ? this.disconnectedPlayerMap : this.connectedPlayerMap;
-      players.set(Number(socketId), player);
+      players.set(Number(socketId), withBoundedName(player));
     }
     followOwnRecord(this);
     this.onPlayersChanged();
   }
 
-  onConnectedPlayerUpdate(this: ClientGame, player: ConnectedPlayerData): void {
+  onConnectedPlayerUpdate(this: ClientGame, update: ConnectedPlayerData): void {
+    const player = withBoundedName(update);
     announceUpdate(this, player, this.connectedPlayerMap.get(player.socketId));
     this.connectedPlayerMap.set(player.socketId, player);
     if (player.socketId === this.ownSocketId) followOwnRecord(this);
@@ -27,7 +29,7 @@ export class Players {
   }
 
   onConnectedPlayerDisconnect(this: ClientGame, { socketId, disconnectedPlayer }: PlayerDisconnect): void {
-    if (disconnectedPlayer) this.disconnectedPlayerMap.set(socketId, disconnectedPlayer);
+    if (disconnectedPlayer) this.disconnectedPlayerMap.set(socketId, withBoundedName(disconnectedPlayer));
     else this.disconnectedPlayerMap.delete(socketId);
     const player = this.connectedPlayerMap.get(socketId);
     if (player) {
@@ -76,6 +78,11 @@ export class Players {
     }
     this._countryIdsWithPlayers = heldIds;
   }
+}
+
+/** No server gives a longer name, but a host could. */
+function withBoundedName(player: ConnectedPlayerData): ConnectedPlayerData {
+  return { ...player, playerName: player.playerName.slice(0, MAX_NAME_LENGTH) };
 }
 
 /** A host who spectates before the start may still take a country. Other players' news must not undo a fresh choice. */
