@@ -72,6 +72,17 @@ describe('stacks', () => {
     expect(selectedSizes()).toEqual([2]);
   });
 
+  it('that are taken over after a won civil war fly the own flag and can be selected', () => {
+    const { game, deploy, country, run, clickLabel, labelOf, selectedSizes } = setUp();
+    const [ship] = deploy('B', 'warship', 1, [1, 3]);
+    const sides = { attackingCountryId: country('A').id, defendingCountryId: country('B').id };
+    game.gameProcessor.diplomacyProcessor.addNewWar({ ...sides, isCivilWar: true });
+    game.gameProcessor.destroyCountry(country('B'));
+    run();
+    clickLabel(ship);
+    expect([labelOf(ship).flagCountry.name, selectedSizes()]).toEqual([country('A').name, [1]]);
+  });
+
   it('leave nothing of a destroyed unit behind', () => {
     const { game, deploy, sizes, run } = setUp();
     const units = deploy('A', 'tank', 3, [0, 0]);

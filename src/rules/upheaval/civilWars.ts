@@ -11,6 +11,7 @@ import { detMat } from '@/simulation/maths/detMat';
 import { pickRandom } from '@/simulation/maths/random';
 import { findConnectedGroups, spreadFrom } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
+import type { Unit } from '@/simulation/units/Unit';
 import { getEnemyIn } from '@/simulation/wars/allegiance';
 import { isStockpileField } from '../economy/costs';
 
@@ -143,12 +144,15 @@ export class CivilWars {
   checkCivilWarEnd(this: GameProcessor, loser: Country): void {
     const heir = getCivilWarOpponents(loser).at(-1);
     if (!heir) return;
+    const units: Unit[] = [];
     for (const unit of [...loser.unitSet]) {
       if (unit.category === unitCategories.LAND || !unit.isAlive) continue;
       this.transferUnitToCountry(unit, heir);
       this.exileUnitsInUnfriendlyTerritory([unit]);
+      units.push(unit);
     }
     this.refreshAllAirUnitAirports(heir);
+    this.events.emit('onUnitsTransferred', { units });
     for (const puppet of [...loser.puppetCountriesSet]) {
       this.diplomacyProcessor.removePuppet(loser, puppet, SILENTLY);
       this.diplomacyProcessor.addPuppet(heir, puppet, SILENTLY);
