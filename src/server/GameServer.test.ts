@@ -102,16 +102,17 @@ describe('joining', () => {
 });
 
 describe('the start', () => {
-  it.each([true, false])(
-    'of a saved game allows custom puppets as the host chose (%s), not as it was saved',
-    (allowCustomPuppets) => {
-      const saveData = { ...new Table().world.serializeFullGameState(), allowCustomPuppets: !allowCustomPuppets };
-      const table = new Table({ saveData, allowCustomPuppets });
-      rebuildWorld(table.world, saveData);
-      table.hostSays(SELECT_COUNTRY, A);
-      expect(gameConfig.creatingCustomPuppetsAllowed).toBe(allowCustomPuppets);
-    },
-  );
+  it.each([
+    [{ allowCustomPuppets: true }, true],
+    [{ allowCustomPuppets: false }, false],
+    [{ isSingleplayer: true }, true],
+  ])('of a saved game with %j allows custom puppets (%s), however it was saved', (session, isAllowed) => {
+    const saveData = { ...new Table().world.serializeFullGameState(), allowCustomPuppets: !isAllowed };
+    const table = new Table({ saveData, ...session });
+    rebuildWorld(table.world, saveData);
+    table.hostSays(SELECT_COUNTRY, A);
+    expect(gameConfig.creatingCustomPuppetsAllowed).toBe(isAllowed);
+  });
 
   it('under a new host leaves the world as the other players have it', () => {
     const { table, country } = runningGame();

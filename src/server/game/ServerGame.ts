@@ -124,10 +124,10 @@ export class ServerGame extends WorldSetUp {
     this.gameState = 'game_started';
     this.elapsedTime = 0;
     // An analysis that came with a save or from the previous host stays, or this world would differ from the others'.
-    const { saveData, isHostMigration, isSingleplayer } = this.gameSession;
+    const { saveData, isHostMigration } = this.gameSession;
     if (!saveData?.globalAi && !isHostMigration) this.gameProcessor.globalAi.onTick(true);
-    // Loading has put the saved game's rule in force, but the joiners were told the host's choice.
-    if (!isSingleplayer) gameConfig.creatingCustomPuppetsAllowed = this.allowsCustomPuppets;
+    // Loading has put the saved game's rule in force, which may differ from this session's.
+    gameConfig.creatingCustomPuppetsAllowed = this.allowsCustomPuppets;
     if (this.hasSaveData) this.gameProcessor.setGameSpeed(0);
     this.broadcast(messageCodes.GAME_STATE_UPDATE, this.gameState);
   }
