@@ -1,7 +1,7 @@
 import { createOggEncoder } from 'wasm-media-encoders';
 import type { Files } from '../drawing/output';
-import { recipes } from './recipes';
-import { levelled, SAMPLE_RATE, type Sound } from './synth';
+import { soundMakers } from './recipes';
+import { SAMPLE_RATE, type Sound } from './synth';
 
 const VORBIS_QUALITY = 2;
 
@@ -14,7 +14,5 @@ async function encode(sound: Sound): Promise<Uint8Array> {
 }
 
 export function files(): Files {
-  return Object.fromEntries(
-    Object.entries(recipes).map(([name, recipe]) => [`sounds/prodFx/${name}.ogg`, () => encode(levelled(recipe()))]),
-  );
+  return Object.fromEntries(soundMakers.map(([name, make]) => [`sounds/prodFx/${name}.ogg`, () => encode(make())]));
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { battleLoopNames } from '@/app/assets/soundNames';
-import { recipes } from './recipes';
-import { levelled, loudnessOf, peakOf, SAMPLE_RATE, type Sound, samplesIn, tone } from './synth';
+import { soundMakers } from './recipes';
+import { loudnessOf, peakOf, SAMPLE_RATE, type Sound, samplesIn, tone } from './synth';
 
 const SECONDS_ALLOWED: [names: RegExp, least: number, most: number][] = [
   [/click/i, 0.04, 0.12],
@@ -11,7 +11,7 @@ const SECONDS_ALLOWED: [names: RegExp, least: number, most: number][] = [
   [/^battleLoop/, 10, 20],
 ];
 
-const sounds = new Map(Object.entries(recipes).map(([name, recipe]) => [name, levelled(recipe())]));
+const sounds = new Map<string, Sound>(soundMakers.map(([name, make]) => [name, make()]));
 const stepAtSeam = (sound: Sound) => Math.abs(sound[0]! - sound.at(-1)!);
 
 it.each([...sounds])('%s is audible, unclipped, of a fitting length and without a click at its ends', (name, sound) => {
@@ -23,10 +23,15 @@ it.each([...sounds])('%s is audible, unclipped, of a fitting length and without 
   expect(stepAtSeam(sound)).toBeLessThan(0.02);
 });
 
-it('levels the sounds as the ear hears them, the deep ones too', () => {
+it('levels the sounds as the ear hears them, the deep ones too, but for the few that are meant to stand out', () => {
   const decibels = (sound: Sound) => 20 * Math.log10(loudnessOf(sound));
   expect(decibels(tone(1, 100)) - decibels(tone(1, 1000))).toBeCloseTo(-19.1, 0);
-  const levels = [...sounds.values()].map(decibels);
+  const meant = new Map([
+    ['nukeExplosion', 7],
+    ['onWarDeclared', 4],
+    ['waterUnitMoveOrder', -4],
+  ]);
+  const levels = [...sounds].map(([name, sound]) => decibels(sound) - (meant.get(name) ?? 0));
   expect(Math.max(...levels) - Math.min(...levels)).toBeLessThan(2);
 });
 

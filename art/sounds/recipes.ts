@@ -3,6 +3,7 @@ import { createRandom } from '@/simulation/maths/random';
 import {
   bandPass,
   type Layer,
+  levelled,
   looped,
   lowPass,
   mix,
@@ -148,4 +149,14 @@ const battleLoops: Record<BattleLoopName, () => Sound> = {
   battleLoop3: () => battle('assault', { rifles: 30, machineGuns: 10, shells: 6 }),
 };
 
-export const recipes = { ...effects, ...battleLoops };
+/** In decibels: what should shake the player, and what he hears with every order. */
+const EMPHASIS = new Map<string, number>([
+  ['nukeExplosion', 7],
+  ['onWarDeclared', 4],
+  ['waterUnitMoveOrder', -4],
+]);
+
+/** Every sound as the game plays it. */
+export const soundMakers = Object.entries({ ...effects, ...battleLoops }).map(
+  ([name, recipe]) => [name, () => levelled(recipe(), EMPHASIS.get(name))] as const,
+);

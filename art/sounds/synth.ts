@@ -134,8 +134,9 @@ export function loudnessOf(sound: Sound): number {
   return Math.sqrt(highest / Math.min(window, sound.length));
 }
 
-/** Brings a sound to the loudness of all others, as far as it can without clipping. */
-export function levelled(sound: Sound): Sound {
-  const gain = Math.min(TARGET_LOUDNESS / loudnessOf(sound), HIGHEST_PEAK / peakOf(sound));
+/** Brings a sound to the loudness of all others, or so many decibels beside it, as far as it can without clipping. */
+export function levelled(sound: Sound, emphasis = 0): Sound {
+  const target = TARGET_LOUDNESS * 10 ** (emphasis / 20);
+  const gain = Math.min(target / loudnessOf(sound), HIGHEST_PEAK / peakOf(sound));
   return sound.map((sample) => sample * gain);
 }
