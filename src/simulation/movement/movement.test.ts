@@ -2,6 +2,12 @@ import { describe, expect, it, vi } from 'vitest';
 import { actionTypes } from '../orders/actions';
 import { buildBase, order, recruit, runUntil, startWar } from '../testing/testForces';
 import { createTestWorld, present, runTicks } from '../testing/testWorld';
+import type { Unit } from '../units/Unit';
+
+function halt(unit: Unit): void {
+  const { gameProcessor: game, ownerCountry: owner, id } = unit;
+  game.processUnitHaltAction({ type: actionTypes.UNIT_HALT, countryTakingActionId: owner.id, unitsIdList: [id] });
+}
 
 describe('a step', () => {
   type Cell = [column: number, row: number];
@@ -101,6 +107,15 @@ describe('an order', () => {
     expect(unit.targetPath).toHaveLength(game.PROVINCES.getCount());
   });
 
+  it('to halt does not keep beaten troops in the province that they have lost', () => {
+    const { game, a, b, at } = createTestWorld();
+    startWar(a, b);
+    const unit = recruit(b, 'infantry', at(2, 0));
+    game.unitForceRetreat(unit);
+    halt(unit);
+    expect(unit).toMatchObject({ isForcedRetreat: true, isStationary: false });
+  });
+
   it('to support an attack stops short of the province', () => {
     const { game, a, b, at } = createTestWorld();
     startWar(a, b);
@@ -129,6 +144,28 @@ describe('an air wing', () => {
     expect([wing.isExiled, wing.isForcedRetreat, wing.targetPath?.at(-1)]).toEqual([true, true, at(5, 0)]);
     runUntil(game, () => wing.bombingBattle);
     expect([wing.currentProvince, wing.airportProvince, wing.isExiled]).toEqual([at(5, 1), at(5, 0), false]);
+  });
+
+  it('that is halted on its way stays at home, and takes its next order', () => {
+    const { game, at, wing } = createWorldWithOutpost();
+    order(wing, at(5, 1));
+    runTicks(game, 10);
+    halt(wing);
+    runTicks(game, 10);
+    expect(wing).toMatchObject({ currentProvince: at(0, 0), isStationary: true, isForcedRetreat: false });
+    order(wing, at(5, 0));
+    runUntil(game, () => wing.isStationary);
+    runTicks(game, 10);
+    expect(wing).toMatchObject({ currentProvince: at(5, 0), isStationary: true });
+  });
+
+  it('returns to where it was beaten long ago', () => {
+    const { game, at, wing } = createWorldWithOutpost();
+    wing.lastProvinceIdForcedRetreatedFrom = at(5, 1).id;
+    runTicks(game, 401);
+    order(wing, at(5, 1));
+    runUntil(game, () => wing.bombingBattle);
+    expect(wing.currentProvince).toBe(at(5, 1));
   });
 
   it('reaches a distant sea in the same way, and stays', () => {

@@ -27,7 +27,14 @@ export class UnitOrders {
   }
 
   processUnitHaltAction(this: GameProcessor, action: ActionOf<'UNIT_HALT'>): void {
-    for (const unit of findOrderedUnits(this, action)) this.unitCancelMove(unit);
+    for (const unit of findOrderedUnits(this, action)) {
+      unit.pendingAirTargetProvinceId = null;
+      const isTransfer = isLandBasedWing(unit) && unit.isExiled;
+      // Beaten troops must not hold out in a province that they have lost.
+      if (unit.isForcedRetreat && !isTransfer) continue;
+      if (isTransfer && isFriendOf(unit.ownerCountry, unit.currentProvince.ownerCountry)) unit.isExiled = false;
+      this.unitCancelMove(unit);
+    }
   }
 
   processUnitDisbandAction(this: GameProcessor, action: ActionOf<'UNIT_DISBAND'>): void {
@@ -57,7 +64,10 @@ export class UnitOrders {
       return;
     }
 
-    for (const unit of group) unit.isExiled = true;
+    for (const unit of group) {
+      unit.isExiled = true;
+      unit.forgetEndedBan();
+    }
     this.setUnitsPath(group, transfer.path, true, isSupportAttack, moveFlags);
     for (const unit of transfer.isStaging ? group : []) {
       if (isLandBasedWing(unit)) unit.pendingAirTargetProvinceId = target.id;

@@ -347,11 +347,17 @@ export class Unit {
 
   /** For a while after a retreat, a unit cannot be sent back to where it was driven from. */
   isBarredFrom(province: Province): boolean {
-    return (
-      this.lastProvinceIdForcedRetreatedFrom === province.id &&
-      this.lastForcedRetreatTick + gameConfig.ticksBeforeUnitCanEnterProvinceRetreatedFrom >
-        this.gameProcessor.gameTickCounter
-    );
+    return this.lastProvinceIdForcedRetreatedFrom === province.id && this.isBanInForce();
+  }
+
+  private isBanInForce(): boolean {
+    const banTicks = gameConfig.ticksBeforeUnitCanEnterProvinceRetreatedFrom;
+    return this.lastForcedRetreatTick + banTicks > this.gameProcessor.gameTickCounter;
+  }
+
+  /** A transfer ends like a retreat, which would put an old ban into force again. */
+  forgetEndedBan(): void {
+    if (!this.isBanInForce()) this.lastProvinceIdForcedRetreatedFrom = null;
   }
 
   getTravelProgressToComplete(): number {
