@@ -89,10 +89,10 @@ export class OnlineServices implements OnlineEnd {
   }
 
   private async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const { unfinished, turns } = this.households.of(request);
-    unfinished.set(response, announcedBodyBytes(request));
+    const { unfinishedRequests, turns } = this.households.of(request);
+    unfinishedRequests.set(response, announcedBodyBytes(request));
     await turns.enter();
     if (!response.destroyed) await this.matchmaker(request, response);
-    unfinished.release(response);
+    unfinishedRequests.release(response);
   }
 }

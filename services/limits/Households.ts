@@ -26,7 +26,9 @@ function seat(stream: Duplex, seated: Set<Duplex>, seats: number): boolean {
 
 /** Everybody behind one address, and what they have taken. */
 export class Household {
-  readonly unfinished: Holdings;
+  readonly unfinishedFrames: Holdings;
+  /** Apart from the frames, since they cost nothing to announce. */
+  readonly unfinishedRequests: Holdings;
   readonly waiting: Holdings;
   readonly turns: Turns;
   private readonly connections = new Set<Duplex>();
@@ -38,7 +40,8 @@ export class Household {
   private readonly votes = new Map<string, Allowance>();
 
   constructor(private readonly limits: Limits) {
-    this.unfinished = new Holdings(limits.unfinishedBytes);
+    this.unfinishedFrames = new Holdings(limits.unfinishedBytes);
+    this.unfinishedRequests = new Holdings(limits.unfinishedBytes);
     this.waiting = new Holdings(limits.waitingBytes);
     this.turns = new Turns(limits);
     this.newRelaySockets = new Allowance(limits.newRelaySockets);
@@ -50,7 +53,7 @@ export class Household {
     const allowances = [this.newRelaySockets, this.newAccounts, this.publishedBytes, ...this.votes.values()];
     const isRested = allowances.every((each) => each.isWhole(performance.now()));
     // A proxy's connections are not counted here, so a request may last without one.
-    const hasRequests = !this.turns.isIdle || !this.unfinished.isEmpty;
+    const hasRequests = !this.turns.isIdle || !this.unfinishedRequests.isEmpty;
     return isRested && !hasRequests && this.connections.size + this.relaySockets.size === 0;
   }
 

@@ -9,6 +9,7 @@ import { addressedFrame, isGameFrame, readPlayerId, relayMessageTypes as types }
 import { IN_MEMORY } from '../OnlineServices';
 import { serveLocally } from '../testing/localServices';
 import { RelayProbe } from '../testing/RelayProbe';
+import { Holdings } from './Holdings';
 import { LIMITS, type Limits } from './limits';
 import { Turns } from './Turns';
 
@@ -50,16 +51,36 @@ describe('unfinished', () => {
     expect([(await newcomer.closed).code, (await guest.closed).code]).toEqual([4013, 4013]);
   });
 
-  it('frames and requests of one address make way for those that get finished', async () => {
+  it('frames of one address make way for those that get finished, which no request can prevent', async () => {
     const { openGame, matchmakerIp, tokenOf } = await serveWith({ unfinishedBytes: 3 * MB });
     const [stalling, honest] = [await openGame('mallory'), await openGame('ann')];
-    const upload = await beginUpload(matchmakerIp, tokenOf('mallory'), MB);
-    beginFrame(stalling.host, MB);
-    await stalling.host.settle();
-
-    honest.host.say(Buffer.alloc(2.5 * MB));
-    expect((await honest.guest.nextFrame()).length).toBe(2.5 * MB + 1);
+    honest.host.socket.send(addressedFrame(0, Buffer.alloc(MB)), { fin: false });
+    await honest.host.settle();
+    const upload = await beginUpload(matchmakerIp, tokenOf('mallory'), 2.5 * MB);
+    await beginUpload(matchmakerIp, tokenOf('mallory'), 2.5 * MB);
+    beginFrame(stalling.host, 2.5 * MB);
     await Promise.all([upload.isCut, stalling.host.closed]);
+
+    honest.host.socket.send(Buffer.alloc(MB));
+    expect((await honest.guest.nextFrame()).length).toBe(2 * MB + 1);
+  });
+
+  it('bytes are taken from whoever holds many or stands still, not from one whose line is slow', () => {
+    vi.useFakeTimers({ toFake: ['performance'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const holdings = new Holdings(4 * MB);
+    const destroyed: string[] = [];
+    const holderOf = (name: string) => ({ destroy: () => destroyed.push(name) });
+    const [slow, idle, greedy] = [holderOf('slow'), holderOf('idle'), holderOf('greedy')];
+    holdings.set(idle, MB / 2);
+    for (let seconds = 1; seconds <= 50; seconds++) {
+      holdings.set(slow, (seconds * MB) / 20);
+      vi.advanceTimersByTime(1000);
+    }
+    holdings.set(greedy, 1.4 * MB);
+    expect(destroyed).toEqual(['idle']);
+    holdings.set(greedy, 3.5 * MB);
+    expect(destroyed).toEqual(['idle', 'greedy']);
   });
 
   it('requests are remembered as long as they last, also behind a proxy', async () => {

@@ -15,7 +15,7 @@ export const LIMITS = {
   publishedBytes: { burst: 128 * MB, perSecond: (128 * MB) / 3600 },
   /** The friends of one game, then one a day. */
   votesOnScenario: { burst: 8, perSecond: 1 / 86_400 },
-  /** Of frames and requests that have begun to arrive. */
+  /** Of frames that have begun to arrive, and as much again of requests. */
   unfinishedBytes: 16 * MB,
   /** Of frames that have not been read. Those that a guest has sent his host count for the guest. */
   waitingBytes: 24 * MB,

@@ -58,7 +58,7 @@ export class Peer implements Holder {
     this.lastFrameAt = now;
     this.lastPongAt = now;
     this.outbox = new Outbox(socket, household.waiting, () => this.isHost && this.channel?.fillHostsLine());
-    socket.once('close', () => household.unfinished.release(this));
+    socket.once('close', () => household.unfinishedFrames.release(this));
   }
 
   get isOpen(): boolean {
@@ -78,13 +78,13 @@ export class Peer implements Holder {
   countChunk({ length }: Buffer): void {
     this.unfinishedBytes += Math.max(length, MIN_CHUNK_BYTES);
     if (this.unfinishedBytes > this.intake.frameBytes) this.cutOff();
-    else this.household.unfinished.set(this, this.unfinishedBytes);
+    else this.household.unfinishedFrames.set(this, this.unfinishedBytes);
   }
 
   /** False for a frame that is too large, or one too many. Nobody loses his game by the latter: a host has to pause. */
   countFrame(frame: Buffer): boolean {
     this.unfinishedBytes = 0;
-    this.household.unfinished.release(this);
+    this.household.unfinishedFrames.release(this);
     this.bytesSinceSweep += frame.length;
     this.framesSinceSweep++;
     const { frameBytes, bytesPerSweep, framesPerSweep } = this.intake;
