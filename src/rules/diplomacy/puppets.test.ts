@@ -2,7 +2,8 @@ import { afterEach, describe, expect, it } from 'vitest';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { Province } from '@/simulation/provinces/Province';
-import { createTestWorld, present, type TestWorld } from '@/simulation/testing/testWorld';
+import { addBuilding } from '@/simulation/testing/testForces';
+import { createTestWorld, present, runTicks, type TestWorld } from '@/simulation/testing/testWorld';
 import { give } from '../testing/orders';
 import { canShowFormablePuppet } from '../upheaval/formables';
 
@@ -60,6 +61,20 @@ describe('a custom puppet', () => {
     expect(puppet).toMatchObject({ baseName: 'Marches', adjName: 'Marcher', landColor: 0x123456 });
     expect(puppet.flagData).toMatchObject({ firstColor: 0, iconName: null });
     expect(at(0, 0).coreCountryIdSet.has(puppet.id)).toBe(true);
+  });
+
+  it('takes its land out of the income on which its master prints money', () => {
+    const { game, a, at } = createWorld();
+    addBuilding(at(0, 0), 'city', 5);
+    addBuilding(at(0, 0), 'goodsFactory', 5);
+    runTicks(game, 1);
+    const { grossIncome, previousResourceGainLoss } = structuredClone(a.serialize());
+    create(a, [at(0, 1)]);
+    const withoutPoorLand = a.grossIncome;
+    create(a, [at(0, 0)]);
+    expect(withoutPoorLand).toBeLessThan(grossIncome);
+    expect(a.grossIncome).toBeLessThan(withoutPoorLand - 50);
+    expect(a.previousResourceGainLoss).toEqual(previousResourceGainLoss);
   });
 
   it.each<[string, (world: TestWorld) => void, boolean?]>([

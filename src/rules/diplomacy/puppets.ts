@@ -100,6 +100,7 @@ export class Puppets {
     });
     this.addPuppet(master, puppet);
     for (const province of provinces) game.changeProvinceOwner(province, puppet);
+    game.resourcesProcessor.lowerGrossIncomeToLandLeft(master);
     game.events.emit('onFormablePuppetEstablished', { masterCountry: master, puppetCountry: puppet });
     return puppet;
   }

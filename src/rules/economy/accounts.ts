@@ -96,6 +96,20 @@ export class Accounts {
     return this.sumGains(breakdownOf(country, 'money'), TOTAL_FIELDS);
   }
 
+  /**
+   * For a country that gives land away between two pay-outs: it must not print and borrow on what others now earn.
+   * The breakdown goes on showing the last pay-out.
+   */
+  lowerGrossIncomeToLandLeft(this: ResourcesProcessor, country: Country): void {
+    const { grossIncome, previousResourceGainLoss, goodsInternalConsumption, goodsExternalConsumption } = country;
+    country.previousResourceGainLoss = structuredClone(previousResourceGainLoss);
+    this.sellGoods(country, this.calculateAllProvinceIncomeLosses(country));
+    const tribute = previousResourceGainLoss.money.gainFromPuppetTribute;
+    const incomeLeft = this.calculateCountryGrossIncome(country) + tribute;
+    Object.assign(country, { previousResourceGainLoss, goodsInternalConsumption, goodsExternalConsumption });
+    country.grossIncome = Math.min(grossIncome, incomeLeft);
+  }
+
   sumGains(this: ResourcesProcessor, record: ResourceGainLoss, except: BreakdownField[]): number {
     let gains = 0;
     for (const field of this._resourceGainLossKeys) {
