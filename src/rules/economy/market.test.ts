@@ -55,6 +55,18 @@ describe('the market', () => {
     game.diplomacyProcessor.removeEmbargo(a, d);
     expect(d.marketAccess).toBe(1);
   });
+
+  it('counts the income of a country that has returned since the last resource tick', () => {
+    const { game, a, b, c, d } = createTestWorld();
+    runTicks(game, 1);
+    approach(a, 'DECLARE_WAR', d);
+    d.grossIncome = 1000;
+    game.destroyCountry(d);
+    runTicks(game, 72);
+    game.restoreCountry(d);
+    const others = b.grossIncome + c.grossIncome;
+    expect(a.marketAccess).toBeCloseTo(others / (others + 1000));
+  });
 });
 
 describe('loans and the printing press', () => {

@@ -74,11 +74,15 @@ export class Market {
   /** The share of the rest of the world's income that is open to the country. Set only when an embargo changes. */
   calculateCountryMarketAccess(this: ResourcesProcessor, country: Country): void {
     if (this.globalIncome === 0 || country.grossIncome === 0) return;
-    const restOfWorld = this.globalIncome - country.grossIncome;
+    // Countries may have fallen or returned since the last resource tick.
+    let worldIncome = 0;
+    for (const { grossIncome } of this.gameProcessor.COUNTRIES) worldIncome += grossIncome;
+    const restOfWorld = worldIncome - country.grossIncome;
     let closed = 0;
     for (const other of country.countriesEmbargoingSet) closed += other.grossIncome;
     const access = (restOfWorld - closed) / restOfWorld;
-    country.marketAccess = Number.isFinite(access) ? access : 0;
+    // The sums are rounded, and can leave a hair less than nothing.
+    country.marketAccess = Number.isFinite(access) ? Math.max(0, access) : 0;
   }
 
   processTakeLoan(this: ResourcesProcessor, action: ActionOf<'TAKE_LOAN'>): void {
