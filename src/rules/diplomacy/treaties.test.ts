@@ -156,7 +156,6 @@ describe('an answer that comes too late changes nothing and says nothing', () =>
     ['a call to a war that is over', [...CALL, ...PEACE], 'a accepts'],
     ['staying out of a war that is over', [...CALL, ...PEACE], 'a refuses'],
     ['a guarantor called to a war that is over', ['a GUARANTEE b', 'c DECLARE_WAR b', ...PEACE], 'a accepts'],
-    ['a master who fights for his puppet already', ['a subjects b', 'c DECLARE_WAR b'], 'a refuses'],
     ['a call against what is now an own puppet', [...CALL, 'a subjects c'], 'a accepts'],
   ])('%s', (_, before, late) => {
     const world = play(before);
@@ -165,6 +164,11 @@ describe('an answer that comes too late changes nothing and says nothing', () =>
     play([late], world);
     expect([describeRelations(world.game), answers]).toEqual([relations, []]);
   });
+});
+
+it('a master is not asked to defend his puppet, for whom he fights anyway', () => {
+  const { a } = play(['a subjects b', 'c DECLARE_WAR b']);
+  expect([a.warMap.size, a.diplomaticProposalsMap.size]).toEqual([1, 0]);
 });
 
 it('an offer of peace counts only in the war in which it was made', () => {

@@ -60,8 +60,9 @@ export class Wars {
     game.resourcesProcessor.markSupplyGraphDirty();
 
     if (!restoring) cutRemainingTies(this, attacker, defender);
-    if (callAllies && !record.isDefendingAlly) callToArms(this, attacker, defender);
+    // A master who fights for his puppet already need not be asked.
     if (callAllies) this.joinPuppetsToWar(attacker, defender);
+    if (callAllies && !record.isDefendingAlly) callToArms(this, attacker, defender);
     return war;
   }
 
