@@ -7,6 +7,11 @@ import { devastateCountry } from '../devastation';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { areEnemies, findSovereignParties } from './parties';
 
+/** A master and his puppet stay allies for as long as their bond lasts. */
+export function canEndAlliance(country: Country, ally: Country): boolean {
+  return country.isAlliedWith(ally) && !country.isPuppetOf(ally) && !ally.isPuppetOf(country);
+}
+
 /** Allies share their land, their supply, their bases and what they see. */
 export class Alliances {
   processOfferAlliance(this: DiplomacyProcessor, action: ActionOf<'OFFER_ALLIANCE'>): void {
@@ -17,7 +22,7 @@ export class Alliances {
 
   processExitAlliance(this: DiplomacyProcessor, action: ActionOf<'EXIT_ALLIANCE'>): void {
     const parties = findSovereignParties(this.gameProcessor, action);
-    if (!parties?.actor.isAlliedWith(parties.target) || parties.actor.isPuppetMasterOf(parties.target)) return;
+    if (!parties || !canEndAlliance(parties.actor, parties.target)) return;
     devastateCountry(parties.actor, gameConfig.breakAllianceDevastationPenalty);
     this.removeAlliance(parties.actor, parties.target);
   }

@@ -3,6 +3,7 @@ import type { Country } from '@/simulation/countries/Country';
 import type { DiplomaticProposal } from '@/simulation/countries/holdings';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { type ActionOf, type ActionType, actionTypes } from '@/simulation/orders/actions';
+import { canEndAlliance } from './alliances';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { canMakePact } from './pacts';
 import type { Parties } from './parties';
@@ -75,7 +76,9 @@ const proposalKinds: Partial<Record<ActionType, ProposalKind>> = {
   [actionTypes.DEFEND_ALLY]: {
     stands: (ally, defender, terms) => ally.isAlliedWith(defender) && isHelpWanted(ally, defender, terms),
     accepted: joinWar,
-    refused: (diplomacy, responder, proposer) => diplomacy.removeAlliance(responder, proposer),
+    refused: (diplomacy, responder, proposer) => {
+      if (canEndAlliance(responder, proposer)) diplomacy.removeAlliance(responder, proposer);
+    },
   },
   [actionTypes.DEFEND_GUARANTEED_COUNTRY]: {
     stands: (guarantor, defender, terms) =>

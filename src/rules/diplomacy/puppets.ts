@@ -25,6 +25,7 @@ export class Puppets {
     isSilent = false,
   ): void {
     if (!master || !puppet || master === puppet || puppet.puppetMasterCountry || areEnemies(master, puppet)) return;
+    makePeaceWithPuppetsOf(this, master, puppet);
     puppet.puppetMasterCountry = master;
     master.puppetCountriesSet.add(puppet);
     if (!master.isAlliedWith(puppet)) this.addNewAlliance(master, puppet, SILENTLY);
@@ -103,6 +104,15 @@ export class Puppets {
     game.resourcesProcessor.lowerGrossIncomeToLandLeft(master);
     game.events.emit('onFormablePuppetEstablished', { masterCountry: master, puppetCountry: puppet });
     return puppet;
+  }
+}
+
+/** Neither could ever make peace, or trade again, by itself. */
+function makePeaceWithPuppetsOf(diplomacy: DiplomacyProcessor, master: Country, newcomer: Country): void {
+  for (const puppet of master.puppetCountriesSet) {
+    if (!areEnemies(newcomer, puppet)) continue;
+    diplomacy.signPeace(newcomer, puppet);
+    diplomacy.removeEmbargo(newcomer, puppet, SILENTLY);
   }
 }
 

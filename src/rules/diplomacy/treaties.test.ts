@@ -55,6 +55,11 @@ describe('what comes of an order', () => {
     ],
     ['an ally that stays away is one no more', [...ALLIES, 'c DECLARE_WAR b', 'a refuses'], 'war BC, embargo BC'],
     [
+      'an ally that has become the master stays one',
+      [...ALLIES, 'c DECLARE_WAR b', 'a subjects b', 'a refuses'],
+      'war BC, alliance AB, embargo BC, puppet AB',
+    ],
+    [
       'a guarantor comes, and fights on after the peace',
       ['c GUARANTEE b', ...WAR, 'c accepts', 'a OFFER_PEACE b', 'b accepts'],
       'war AC, embargo AB, embargo AC, guarantee CB',
@@ -78,6 +83,11 @@ describe('what comes of an order', () => {
       'a new puppet takes on wars and embargoes, and keeps them when released',
       [...WAR, 'a DECLARE_EMBARGO d', 'a subjects c', 'a RELEASE_PUPPET c'],
       'war AB, war BC, embargo AB, embargo AD, embargo BC, embargo CD',
+    ],
+    [
+      'enemies who come under one master make peace and trade again',
+      ['b DECLARE_WAR c', 'a subjects b', 'a subjects c'],
+      'alliance AB, alliance AC, puppet AB, puppet AC',
     ],
     [
       'a war of independence is fought against the other puppets too',

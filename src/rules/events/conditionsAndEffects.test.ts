@@ -297,6 +297,7 @@ describe('an effect', () => {
     ],
     ['a field for a resource', [{ type: 'addResources', countryId: A, resource: 'id', amount: 1 }]],
     ['a unit for a building', [{ type: 'addBuilding', countryId: A, buildingType: 'tank' }]],
+    ['the alliance of a master and his puppet', [{ type: 'removeAlliance', countryId: D, targetCountryId: B }]],
     ["a neighbour's province", [{ type: 'addBuilding', countryId: B, buildingType: 'fort', provinceId: HOME }]],
     [
       'land that nobody can own',

@@ -9,6 +9,7 @@ import { detMat } from '@/simulation/maths/detMat';
 import { monthsToTicks } from '@/simulation/maths/time';
 import { actionTypes, NO_CASUS_BELLI } from '@/simulation/orders/actions';
 import type { EventEffect } from '@/simulation/scenario/MapConfiguration';
+import { canEndAlliance } from '../diplomacy/alliances';
 import { resolveEventCountry } from './references';
 
 /** Allies by decree start at least this fond of each other, or the computer players would soon part again. */
@@ -66,7 +67,7 @@ function warmTo({ countryRelationsTickerMap: goodwill }: Country, ally: Country)
 }
 
 export function removeAlliance(game: GameProcessor, country: Country, target: Country): void {
-  if (country.isAlliedWith(target)) game.diplomacyProcessor.removeAlliance(country, target);
+  if (canEndAlliance(country, target)) game.diplomacyProcessor.removeAlliance(country, target);
 }
 
 export function addNonAggressionPact(game: GameProcessor, country: Country, target: Country): void {
