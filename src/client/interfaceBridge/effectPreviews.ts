@@ -5,25 +5,30 @@ import type { CountryLook } from '@/app/snapshots/CountryUiData';
 import type { RichTooltipSegment } from '@/app/snapshots/tooltips';
 import { fillText, segmentText } from '@/localisation/placeholders';
 import type { TextKey } from '@/localisation/StringTable';
+import { canEndAlliance } from '@/rules/diplomacy/alliances';
 import { getResourceLabel } from '@/rules/events/changeableResources';
+import { resolveEventCountry, resolveEventCountryId } from '@/rules/events/references';
+import type { Country } from '@/simulation/countries/Country';
 import { findBuildingItem } from '@/simulation/provinces/buildings';
 import type { EventEffect, EventEffectType } from '@/simulation/scenario/MapConfiguration';
 import type { UiController } from './UiController';
 
 type Value = string | number | CountryLook;
-/** A text and the values of its placeholders. */
-type Line = [key: TextKey, ...values: Value[]];
+/** A text and the values of its placeholders. One that lacks a value is not told. */
+type Line = [key: TextKey, ...values: (Value | undefined)[]];
 type Preview = (effect: EventEffect, ui: UiController) => Line[];
 
-/** Fallen countries too: an event can bring them back. */
-function _countrySegment(ui: UiController, countryId: number | undefined): Value {
+/** Fallen countries too: an event can bring them back. Nothing for an id that no longer means anybody. */
+function _countrySegment(ui: UiController, reference: number | undefined): Value | undefined {
+  const countryId = resolveEventCountryId(ui.game.gameProcessor, reference);
+  if (countryId === undefined) return undefined;
   const country = ui.game.gameProcessor.resolveCountry(countryId);
   return country ? ui.getCountryUiData(country) : fillText(ui.strings.countryFallback, String(countryId));
 }
 
 /** A line that begins with the effect's country. */
 const about =
-  (key: TextKey, details: (effect: EventEffect, ui: UiController) => Value[] = () => []): Preview =>
+  (key: TextKey, details: (effect: EventEffect, ui: UiController) => (Value | undefined)[] = () => []): Preview =>
   (effect, ui) => [[key, _countrySegment(ui, effect.countryId), ...details(effect, ui)]];
 
 const between = (key: TextKey) => about(key, ({ targetCountryId }, ui) => [_countrySegment(ui, targetCountryId)]);
@@ -36,21 +41,23 @@ const withProvinces = (key: TextKey) =>
 
 /** Told only where there is such a bond to end. */
 const ending =
-  (bonds: 'countriesAlliedWithSet' | 'countriesGuaranteeingSet', key: TextKey): Preview =>
+  (hasBond: (country: Country, target: Country) => boolean, key: TextKey): Preview =>
   (effect, ui) => {
-    const { COUNTRIES } = ui.game.gameProcessor;
-    const target = COUNTRIES.get(effect.targetCountryId);
-    return target && COUNTRIES.get(effect.countryId)?.[bonds].has(target) ? between(key)(effect, ui) : [];
+    const country = resolveEventCountry(ui.game.gameProcessor, effect.countryId);
+    const target = resolveEventCountry(ui.game.gameProcessor, effect.targetCountryId);
+    return country && target && hasBond(country, target) ? between(key)(effect, ui) : [];
   };
 
-const removeAlliance = ending('countriesAlliedWithSet', 'tooltipEffectRemovesAlliance');
-const removeGuarantee = ending('countriesGuaranteeingSet', 'tooltipEffectRemovesGuarantee');
+const removeAlliance = ending(canEndAlliance, 'tooltipEffectRemovesAlliance');
+const removeGuarantee = ending(
+  (country, target) => country.countriesGuaranteeingSet.has(target),
+  'tooltipEffectRemovesGuarantee',
+);
 
 const resetRelationsWithCountry: Preview = (effect, ui) => [
   ...between('tooltipEffectResetsRelations')(effect, ui),
   ...removeAlliance(effect, ui),
   ...removeGuarantee(effect, ui),
-  ...removeGuarantee({ ...effect, countryId: effect.targetCountryId, targetCountryId: effect.countryId }, ui),
 ];
 
 const triggerEvent: Preview = ({ eventName = '' }, ui) => {
@@ -122,5 +129,8 @@ const PREVIEWS = new Map<string, Preview>(
 export function previewEffects(ui: UiController, effects: readonly EventEffect[]): RichTooltipSegment[][] {
   return effects
     .flatMap((effect) => PREVIEWS.get(effect.type)?.(effect, ui) ?? [])
-    .map(([key, ...values]) => segmentText(ui.strings[key], values));
+    .flatMap(([key, ...found]) => {
+      const values = found.filter((value) => value !== undefined);
+      return values.length === found.length ? [segmentText(ui.strings[key], values)] : [];
+    });
 }

@@ -13,6 +13,7 @@ import { previewEffects } from './effectPreviews';
 import { findNavalInvasionThreats } from './navalInvasions';
 
 const { A, B, C, D } = testCountryIds;
+const FORMED_BY_C = 300;
 
 /** Countries are written as their letters. */
 const spell = (lines: RichTooltipSegment[][] = []) =>
@@ -61,7 +62,16 @@ describe('cards', () => {
 
   it('preview what a choice will do, and only what it will do', () => {
     const { game, country } = createPlayingClient();
-    game.gameProcessor.diplomacyProcessor.addNewGuarantee({ countryTakingActionId: B, targetCountryId: A });
+    const { diplomacyProcessor } = game.gameProcessor;
+    diplomacyProcessor.addPuppet(country('A'), country('C'));
+    for (const [countryTakingActionId, targetCountryId] of [
+      [A, B],
+      [B, A],
+      [A, C],
+    ] as const) {
+      diplomacyProcessor.addNewGuarantee({ countryTakingActionId, targetCountryId });
+    }
+    game.gameProcessor.formedFormableCountryIdMap.set(FORMED_BY_C, C);
     game.gameProcessor.destroyCountry(country('D'));
     const cases: [EventEffect, ...string[]][] = [
       [{ type: 'setVariable' }],
@@ -70,8 +80,12 @@ describe('cards', () => {
       [
         { type: 'resetRelationsWithCountry', targetCountryId: B },
         '<A> resets its relations with <B>',
-        '<B> stops guaranteeing the independence of <A>',
+        '<A> stops guaranteeing the independence of <B>',
       ],
+      [{ type: 'removeAlliance', targetCountryId: FORMED_BY_C }],
+      [{ type: 'removeGuarantee', targetCountryId: FORMED_BY_C }, '<A> stops guaranteeing the independence of <C>'],
+      [{ type: 'declareWar', targetCountryId: FORMED_BY_C }, '<A> declares war on <C>'],
+      [{ type: 'declareWar', targetCountryId: C }],
       [{ type: 'declareWar', targetCountryId: D }, '<A> declares war on <D>'],
       [{ type: 'declareWar', targetCountryId: 999 }, '<A> declares war on Country #999'],
       [{ type: 'addResources', resource: 'money', amount: -50 }, '<A> loses 50 Money'],
