@@ -167,6 +167,19 @@ it('orders a factory and a division and sees them finished, but not the fort tha
   expect(await france()).toMatchObject({ factoriesInParis: before.factoriesInParis + 1, units: before.units + 1 });
 });
 
+it("orders a division for each click, also where the chosen one's card lay", async () => {
+  await lookAt(page, 'Paris', 12);
+  await openTab(page, 'units');
+  await page.locator('[data-item=tank]').click();
+  const card = await page.locator('.build_tooltip_wrapper').boundingBox();
+  await page.mouse.move((card?.x ?? 0) + 50, (card?.y ?? 0) + 50, { steps: 5 });
+  for (let click = 0; click < 2; click++) {
+    await page.mouse.down();
+    await page.mouse.up();
+  }
+  await expect.poll(france).toMatchObject({ queue: ['tank', 'tank'] });
+});
+
 it('releases a puppet under a flag of its own making', async () => {
   await openTab(page, 'nations');
   await page.locator('.nation_button').first().hover();

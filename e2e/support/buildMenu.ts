@@ -2,8 +2,6 @@ import type { Page } from 'playwright-core';
 import { clickOnMap, lookAt } from './game';
 
 export async function openTab(page: Page, tab: string): Promise<void> {
-  // A unit's card would stay open under the pointer, and cover the tabs.
-  await page.mouse.move(0, 0);
   await page.locator(`[data-tab=${tab}]`).click();
 }
 

@@ -67,8 +67,6 @@ export const buildItem = (page: Page, item: string) => page.locator(`[data-item=
 export async function build(hand: Hand, tab: string, item: string, province: string): Promise<void> {
   await openBuildTab(hand, tab);
   await hand.click(buildItem(hand.page, item));
-  // The item's card lies over the map for as long as the mouse rests on it.
-  if (!hand.isFinger) await hand.inspect(hand.page.locator('.build_menu .panel_title'), () => hand.settle());
   await hand.click(province);
 }
 
