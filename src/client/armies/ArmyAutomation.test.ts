@@ -99,7 +99,14 @@ describe('an army', () => {
       assign([unit], { assignedCountryId: target.id });
       run(1);
     }
-    expect(stranded).toEqual([[], ['army'], []]);
+    expect(stranded.splice(0)).toEqual([[], ['army'], []]);
+
+    game.destroyCountry(c);
+    for (const assignedCountryId of [c.id, null]) {
+      assign([unit], { assignedCountryId });
+      run(1);
+    }
+    expect(stranded).toEqual([['army'], []]);
   });
 
   it('thinks once in a pause that falls on its tick, and again when it is changed', () => {

@@ -117,7 +117,9 @@ export class ArmyAutomation {
   private leadLandArmy(army: LandArmyAssignment, country: Country, survey: FrontSurvey): boolean {
     const target = this.world.COUNTRIES.get(army.assignedCountryId);
     const troops = this.unitsOf(army.id, unitCategories.LAND, country);
-    if (!target || troops.length === 0) return true;
+    if (troops.length === 0) return true;
+    // A country that has fallen is still its target.
+    if (!target) return army.assignedCountryId === null;
     let hasFront = target === country;
     const regionOf = (unit: Unit) => survey.regionOf(unit.currentProvince, army.useAlliedTerritory);
     for (const [region, units] of groupBy(troops, regionOf)) {
