@@ -2,6 +2,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { mapModes } from '@/app/mapModes';
 import { gameConfig } from '@/simulation/config/gameConfig';
+import { createFlagData } from '@/simulation/countries/FlagData';
 import { idsOf } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
 import { actionTypes } from '@/simulation/orders/actions';
@@ -327,5 +328,15 @@ describe('painting provinces', () => {
     game.$globalEvents.$emit('exit-custom-puppet-province-selection');
     drag([spot(0, 2)]);
     expect(updates.at(-1)).toEqual([at(1, 1).id]);
+  });
+
+  it('for a puppet founds it without those that are lost by then', () => {
+    const { game, at, country, takeOrders } = createCommandPost();
+    const names = { name: 'Aria', baseName: 'Aria', adjName: 'Arian' };
+    const provinceIds = [at(0, 0).id, at(1, 1).id];
+    game.gameProcessor.changeProvinceOwner(at(1, 1).gameProvince, country('B'));
+    const look = { landColor: 0x123456, flagData: createFlagData({}) };
+    game.$globalEvents.$emit('create-custom-puppet', { ...names, ...look, provinceIds });
+    expect(takeOrders()).toMatchObject([{ provinceIds: [at(0, 0).id] }]);
   });
 });

@@ -51,7 +51,7 @@ export function subscribeToInterfaceRequests(game: ClientGame): void {
   const send: Send = (order) => game.networkCommunicator.sendGameActionOrder(order);
   for (const [event, type] of ORDERS_AT_A_COUNTRY) bus.$on(event, (targetCountryId) => send({ type, targetCountryId }));
   for (const [event, type] of PLAIN_ORDERS) bus.$on(event, () => send({ type }));
-  bus.$onEach({ ...diplomacyRequests(game, send), ...governmentRequests(send), ...sessionRequests(game, send) });
+  bus.$onEach({ ...diplomacyRequests(game, send), ...governmentRequests(game, send), ...sessionRequests(game, send) });
 }
 
 function diplomacyRequests(game: ClientGame, send: Send): RequestHandlers<DiplomacyRequests> {
@@ -75,7 +75,9 @@ function diplomacyRequests(game: ClientGame, send: Send): RequestHandlers<Diplom
   };
 }
 
-function governmentRequests(send: Send): RequestHandlers<GovernmentRequests & MilitaryRequests> {
+function governmentRequests(game: ClientGame, send: Send): RequestHandlers<GovernmentRequests & MilitaryRequests> {
+  const isOwn = (provinceId: number) =>
+    game.ownCountry !== null && game.gameProcessor.PROVINCES.get(provinceId)?.ownerCountry === game.ownCountry;
   return {
     'stop-building-item': (targetItemId) => send({ type: actionTypes.CANCEL_BUILD_ORDER, targetItemId }),
     'click-select-tech': (tech) => send({ type: actionTypes.SELECT_TECH, techId: tech.id }),
@@ -93,7 +95,8 @@ function governmentRequests(send: Send): RequestHandlers<GovernmentRequests & Mi
         adjName,
         landColor,
         ...flagFields(flagData),
-        provinceIds: [...provinceIds],
+        // The rules refuse the whole puppet for a province that was lost while the player designed it.
+        provinceIds: provinceIds.filter(isOwn),
       }),
     'unit-control-disband': (unitIds) => {
       if (unitIds.length > 0) send({ type: actionTypes.UNIT_DISBAND, unitsIdList: [...unitIds] });
