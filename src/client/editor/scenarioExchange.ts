@@ -35,7 +35,7 @@ function loadScenario(game: ClientGame, document: unknown): void {
 /** A saved scenario has no keys into the string tables, so the name that the author reads becomes the name. */
 function describe({ $store }: ClientGame, country: Country, entry?: ScenarioCountry): EditorCountryData {
   const strings = $store.state.localizedStrings;
-  return { ...country.toEditorData(entry, strings), name: getLocalizedCountryName(country, strings) };
+  return { ...country.toEditorData(entry, strings), name: getLocalizedCountryName(country, strings), nameKey: null };
 }
 
 function realCountries({ gameProcessor, editorFormableCountryIds }: ClientGame): Country[] {

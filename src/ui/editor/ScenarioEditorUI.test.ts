@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { flushPromises } from '@vue/test-utils';
 import { expect, it } from 'vitest';
+import { ideologies } from '@/simulation/kinds';
 import { provinceAt, testCountryIds } from '@/simulation/testing/testMap';
 import { present } from '@/simulation/testing/testWorld';
 import { press, pressEscape, tell, textsOf } from '../testing/screen';
@@ -26,6 +27,16 @@ it('keeps typed numbers within their ranges, and the day within its month', asyn
     const settings = editor.scenarioSettings;
     expect([settings[name], field.element.value, settings.startingDay]).toEqual([kept, String(kept), day]);
   }
+});
+
+it('lists a country by the name that is saved, under any ideology', async () => {
+  const [reich, ...others] = completeScenario().countries;
+  const countries = [{ ...present(reich), nameKey: 'germany', ideology: ideologies.Fascist }, ...others];
+  const { screen, written } = await openEditor(completeScenario({ countries }));
+  await press(screen, 'German Reich');
+  await press(screen, 'Democratic');
+  const listed = screen.get(`[data-country-id="${A}"] .row_name`).text();
+  expect([listed, (await written()).countries[0]?.name]).toEqual(['German Reich', 'German Reich']);
 });
 
 it('shows a formable nation only while it is selected, and writes the real world from under it', async () => {

@@ -86,8 +86,6 @@ export const countriesTab = defineComponent({
     onNameChanged(field: NameField) {
       const country = this.selectedCountry;
       if (!country) return;
-      // A typed name wins over the translations.
-      if (field === 'name') country.nameKey = null;
       this.$globalEvents.$emit('editor-update-country-name', { countryId: country.id, [field]: country[field] });
     },
     onCountryNameChanged() {
