@@ -68,7 +68,7 @@ export interface BattleInfoData {
   defenderSideModifiers: BattleSideModifiers;
   attackingUnits: BattleUnitData[];
   defendingUnits: BattleUnitData[];
-  /** False only when the player or an ally defends. */
+  /** False only when the player, an ally or a country with his volunteers defends. */
   isPlayerAttacker: boolean;
   attackerProvinceBombing: BattleBombingData | null;
   /** Null too when it is the same raid as the one above. */

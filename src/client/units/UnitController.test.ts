@@ -271,6 +271,17 @@ describe('a battle', () => {
     expect([marker.text, marker.base.tint]).toEqual([text, tint]);
   });
 
+  it('of two strangers is shown from the side that the own volunteers serve', () => {
+    const { game, marker, deploy, country, run } = fight('A');
+    game.gameProcessor.diplomacyProcessor.addVolunteerAgreement(country('C'), country('B'), 1);
+    game.setOwnCountry(country('C').id);
+    deploy('C', 'infantry', 1, [3, 0]);
+    Object.assign(marker.gameBattle, { progress: 63.7, progressTrend: 0.3 });
+    run();
+    const { isPlayerAttacker } = game.battleSpritesController.extractBattleData(marker.gameBattle);
+    expect([marker.text, marker.base.tint, isPlayerAttacker]).toEqual(['36', 0xd10d0d, false]);
+  });
+
   it('is a riddle to somebody without a country, and gone when he looks from afar, in a window of any size', () => {
     const { game, marker, run } = fight('A');
     game.setOwnCountry(null);

@@ -1,5 +1,6 @@
 // What the player knows of a stack: whose side it is on, and how many it is.
 
+import type { Battle } from '@/simulation/battles/Battle';
 import type { Country } from '@/simulation/countries/Country';
 import { findByIds } from '@/simulation/foundations/values';
 import { isLand } from '@/simulation/movement/terrain';
@@ -82,6 +83,13 @@ function encryptionLead({ ownerCountry, game }: UnitLabel): number {
 
 export function includesFriendOf(own: Country | null, countries: Iterable<Country>): boolean {
   return own !== null && [...countries].some((country) => isFriendOf(own, country));
+}
+
+/** Without the player and his allies on either side, his is the one that his volunteers serve. */
+export function isDefendersSide(own: Country | null, { attackingCountrySet, defendingCountrySet }: Battle): boolean {
+  if (includesFriendOf(own, defendingCountrySet)) return true;
+  if (own === null || includesFriendOf(own, attackingCountrySet)) return false;
+  return [...defendingCountrySet].some(({ id }) => own.volunteersSentMap.has(id));
 }
 
 export function isLackingSupply({ currentProvince, proportionResuppliedLastTick }: Unit): boolean {

@@ -5,7 +5,7 @@ import type { Unit } from '@/simulation/units/Unit';
 import { isFriendOf } from '@/simulation/wars/allegiance';
 import type { ClientGame } from '../../game/ClientGame';
 import { shortestStepX } from '../../map/wrap';
-import { includesFriendOf } from '../intelligence';
+import { isDefendersSide } from '../intelligence';
 
 const TINTS = { winning: 0x14e805, losing: 0xd10d0d, holding: 0xd1c10d, unknown: 0xbbbbbb };
 /** Progress per round of battle from which a side counts as winning. */
@@ -59,7 +59,7 @@ export class BattleMarker extends Container {
       this.show('?', TINTS.unknown);
       return;
     }
-    const isDefender = includesFriendOf(game.ownCountry, battle.defendingCountrySet);
+    const isDefender = isDefendersSide(game.ownCountry, battle);
     const trend = isDefender ? -battle.progressTrend : battle.progressTrend;
     const outlook = trend > DECISIVE_TREND ? 'winning' : trend < -DECISIVE_TREND ? 'losing' : 'holding';
     this.show(String(Math.trunc(isDefender ? 100 - battle.progress : battle.progress)), TINTS[outlook]);

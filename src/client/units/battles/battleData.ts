@@ -6,7 +6,7 @@ import type { BattleSideModifiers } from '@/simulation/battles/modifiers';
 import { groupBy, sumOf } from '@/simulation/foundations/collections';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { includesFriendOf } from '../intelligence';
+import { isDefendersSide } from '../intelligence';
 import type { BattleSpriteController } from './BattleSpriteController';
 
 export class BattleData {
@@ -27,7 +27,7 @@ export class BattleData {
       defenderSideModifiers: factorsOf(defenderSideModifiers),
       attackingUnits: this.extractUnits(battle.attackingUnitSet, battle, attackerSideModifiers),
       defendingUnits: this.extractUnits(battle.defendingUnitSet, battle, defenderSideModifiers),
-      isPlayerAttacker: !includesFriendOf(this.game.ownCountry, battle.defendingCountrySet),
+      isPlayerAttacker: !isDefendersSide(this.game.ownCountry, battle),
       attackerProvinceBombing: this.extractBombingData(attackingProvince),
       defenderProvinceBombing: isSameRaid ? null : this.extractBombingData(defendingProvince),
     };
