@@ -4,9 +4,11 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { type Component, h } from 'vue';
 import { globalEvents } from '@/app/bus/bus';
 import { appGlobals } from '@/app/components/globals';
+import type { SaveMetadata } from '@/app/storage/SaveMetadata';
 import { saveManager } from '@/app/storage/saveManager';
 import { store } from '@/app/store/store';
 import { createInitialState } from '@/app/store/storeState';
+import type { SavedGameState } from '@/server/session';
 import HistoricalTimeDisplay from '../hud/historicalTimeDisplay.vue';
 import SaveGameMenu from './saves/saveGameMenu.vue';
 import GameEscMenu from './session/gameEscMenu.vue';
@@ -140,6 +142,27 @@ describe('the save menu', () => {
     expect(screen.text()).not.toContain('No saved games found.');
     await click('Try Again');
     expect(screen.text()).toContain('No saved games found.');
+  });
+
+  it('gives up a game that is still being read when it is closed', async () => {
+    let finishReading = () => {};
+    const reading = () =>
+      new Promise<SavedGameState>((resolve) => {
+        finishReading = () => resolve({} as SavedGameState);
+      });
+    vi.spyOn(saveManager, 'listSaves').mockResolvedValue([{ saveName: 'france', title: 'France' } as SaveMetadata]);
+    vi.spyOn(saveManager, 'loadSave').mockImplementation(reading);
+    const onLoad = vi.fn();
+    globalEvents.$on('load-game', onLoad);
+    for (const isClosed of [true, false]) {
+      globalEvents.$emit('open-load-menu');
+      await flushPromises();
+      await click('France');
+      if (isClosed) await press('Escape');
+      finishReading();
+      await flushPromises();
+      expect(onLoad).toHaveBeenCalledTimes(isClosed ? 0 : 1);
+    }
   });
 
   it('sends one request at a time, and tells of its failure even after it was closed', async () => {
