@@ -97,13 +97,14 @@ function describeBuildable(item: BuildableItem, own: OwnCountryData | null, stri
 }
 
 function loanDescription(own: OwnCountryData, strings: StringTable): string {
-  return fillText(
+  const terms = fillText(
     strings.tooltipDescTakeLoan,
     gameConfig.loanYears,
     formatPercent(calculateLoanResults(own).adjustedInterestRate, 1),
     formatPercent(own.marketAccess),
     getRemainingLoanSlots(own),
   );
+  return `${terms}\n${strings.tooltipDescTakeLoanIncome}`;
 }
 
 function describeAction(action: EconomyActionItem, own: OwnCountryData, strings: StringTable) {
