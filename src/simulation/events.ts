@@ -35,6 +35,8 @@ export interface SimulationEvents {
   onUnitCreate: { unit: Unit };
   onUnitRemove: { unit: Unit };
   onUnitPathSet: { unit: Unit; moveFlags: number };
+  /** The unit is on its way there already, and keeps its path. */
+  onUnitOrderRepeated: { unit: Unit; moveFlags: number };
   onUnitMoveCancelled: Unit;
   onUnitFinalStand: Unit;
   onUnitsTransferred: { units: Unit[] };

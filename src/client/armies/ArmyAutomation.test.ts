@@ -78,6 +78,18 @@ describe('an army', () => {
     expect([hasArrived, destinationOf(unit).id]).toEqual([true, at(1, 1).id]);
   });
 
+  it('leaves alone a unit that the player sends where it is already going', () => {
+    const { a, at, assign, run } = createCommand();
+    const unit = recruit(a, 'infantry', at(0, 0));
+    assign([unit]);
+    run(2);
+    const post = destinationOf(unit);
+    order(unit, post);
+    assign([unit], { assignedCountryId: a.id });
+    run(2);
+    expect([post.id, destinationOf(unit).id]).toEqual([at(1, 1).id, at(1, 1).id]);
+  });
+
   it('attacks when told to and breaks off when told to', () => {
     const { a, b, at, assign, run } = createCommand();
     const army = [0, 1, 2].map((row) => recruit(a, 'infantry', at(1, row)));

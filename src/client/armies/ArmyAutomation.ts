@@ -62,8 +62,10 @@ export class ArmyAutomation {
     private readonly world: GameProcessor,
     private readonly commander: Commander,
   ) {
-    watchWorld(world).on('onTickFinished', () => this.onGameTickFinished());
-    watchWorld(world).on('onUnitPathSet', ({ unit, moveFlags }) => this.trackPlayerOverride(unit, moveFlags));
+    const events = watchWorld(world);
+    events.on('onTickFinished', () => this.onGameTickFinished());
+    events.on('onUnitPathSet', ({ unit, moveFlags }) => this.trackPlayerOverride(unit, moveFlags));
+    events.on('onUnitOrderRepeated', ({ unit, moveFlags }) => this.trackPlayerOverride(unit, moveFlags));
   }
 
   onArmyAssignmentsUpdated({ armies, airArmies, unitAssignments }: ArmyAssignments): void {

@@ -50,6 +50,9 @@ export class UnitOrders {
     isSupportAttack = false,
     moveFlags = 0,
   ): void {
+    for (const unit of units) {
+      if (hasOrder(unit, target, isSupportAttack)) this.events.emit('onUnitOrderRepeated', { unit, moveFlags });
+    }
     const group = units.filter((unit) => takesOrder(unit, target, isSupportAttack));
     const leader = group.find((unit) => unit.carrierId === null) ?? group[0];
     if (!leader) return;
@@ -135,9 +138,12 @@ function isLandBasedWing(unit: Unit): boolean {
   return unit.category === AIR && !unit.isCarrierBased;
 }
 
+function hasOrder(unit: Unit, target: Province, isSupportAttack: boolean): boolean {
+  return unit.targetPath?.at(-1) === target && unit.isSupportAttack === isSupportAttack;
+}
+
 function takesOrder(unit: Unit, target: Province, isSupportAttack: boolean): boolean {
-  const isRepeated = unit.targetPath?.at(-1) === target && unit.isSupportAttack === isSupportAttack;
-  if (unit.isForcedRetreat || isRepeated || unit.isBarredFrom(target)) return false;
+  if (unit.isForcedRetreat || hasOrder(unit, target, isSupportAttack) || unit.isBarredFrom(target)) return false;
   if (unit.category !== WATER || isWater(target)) return true;
   return target.isCoastalProvince && hasPort(target) && isFriendOf(unit.ownerCountry, target.ownerCountry);
 }
