@@ -9,6 +9,7 @@ import type { ClientGame } from '../game/ClientGame';
 import { BuildingIcon } from './BuildingIcon';
 import { type Ring, type Triangles, triangulateGrownShape } from './grownShape';
 import { strewMountains } from './mountains';
+import { roundOutline } from './roundCorners';
 
 /** Tinted with the province, the rim shows as a slightly darker line of its own colour. */
 const RIM = { width: 1.5, color: 0xeeeeee, miterLimit: 2 };
@@ -20,6 +21,7 @@ const CENTRE_CLEARANCE = 15;
 /** One province on the map: its shape in white, which the country layer tints, its mountains and building icons. */
 export class ProvinceGraphics extends Container {
   readonly id: number;
+  /** The province's own, with their corners rounded. */
   readonly contourPolygons: readonly Ring[];
   readonly centerPos: { x: number; y: number };
   readonly originalX: number;
@@ -56,7 +58,7 @@ export class ProvinceGraphics extends Container {
   ) {
     super({ pivot: gameProvince.centerPos, position: gameProvince.centerPos });
     this.id = gameProvince.id;
-    this.contourPolygons = gameProvince.contourPolygons;
+    this.contourPolygons = roundOutline(gameProvince);
     this.centerPos = gameProvince.centerPos;
     this.originalX = this.centerPos.x;
     if (this.isWater) this.tint = gameConfig.waterColor;

@@ -1,6 +1,7 @@
 import { Graphics, GraphicsContext } from 'pixi.js';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { ClientGame } from '../game/ClientGame';
+import { roundBorder } from './roundCorners';
 
 /** A province's own rim can only be darker than the province, and nothing darker shows on the sea. */
 const LINE = { color: 0x9db4c4, alpha: 0.3, pixelLine: true };
@@ -12,7 +13,7 @@ export function laySeaBorders({ gameProcessor: { PROVINCES }, seaBorderContainer
     if (!sea.isPassableWater) continue;
     for (const { neighbor_province_id: neighbourId, points } of sea.borderPolylines) {
       const neighbour = PROVINCES.get(neighbourId);
-      if (neighbour?.isPassableWater && sea.id < neighbour.id) context.poly(points.flat(), false);
+      if (neighbour?.isPassableWater && sea.id < neighbour.id) context.poly(roundBorder(points).flat(), false);
     }
   }
   context.stroke(LINE);
