@@ -181,6 +181,24 @@ describe('the relay', () => {
     }
   });
 
+  it('lets a player back in whose old connection has fallen silent, even with a world on its way to him', async () => {
+    const { channelId, host, ann, bob } = await openGame();
+    host.say(Buffer.alloc(800_000, messageCodes.JOIN_GAME), ann.id);
+    site.pass(6000);
+    await bob.settle();
+    bob.say(bytes(1));
+    await bob.settle();
+    site.pass(2000);
+    const [again, twin] = [await RelayProbe.open(site.relayUrl), await RelayProbe.open(site.relayUrl)];
+    const id = await again.join(channelId, ann.token);
+    expect((await ann.closed).code).toBe(4607);
+    twin.tell({ type: types.REGISTER_PLAYER, channelId, token: bob.token });
+    expect((await twin.closed).code).toBe(4607);
+    await host.nextFrame();
+    expect(await host.nextControl()).toEqual({ type: types.PLAYER_DISCONNECTED, playerId: ann.id });
+    expect(await host.nextControl()).toMatchObject({ type: types.PLAYER_CONNECTED, playerId: id });
+  });
+
   it.each([
     ['a text', 'hello', 4013],
     ['a frame without an address', bytes(3, 0), 4013],

@@ -22,6 +22,8 @@ const MAX_PLAYER_ID = 0xffff;
 const MAX_CLOSE_REASON_BYTES = 123;
 /** A host sends a sign of life every ten seconds. */
 const HOST_SILENCE_MS = 25_000;
+/** A host pings his guests every two seconds, and they answer. */
+const DESERTED_AFTER_MS = 6000;
 /** The relay's clock runs up to two seconds late. */
 const TAKEOVER_PATIENCE_MS = keepAliveConfig.TAKEOVER_TIMEOUT + 2000;
 /** No tick or list comes near it. */
@@ -34,14 +36,14 @@ const SLOWEST_BYTES_PER_MS = 8;
 /** One game: its host, its players, and the passing of frames between them. */
 export class Channel {
   readonly id = randomBytes(ID_BYTES).toString('hex');
-  /** The accounts that have lost this game by falling silent as its host. */
-  readonly silentHostIds = new Set<string>();
+  /** The accounts whose game has gone on here without them, since they fell silent as its host or their line broke. */
+  readonly formerHostIds = new Set<string>();
   /** By player id. The one who has been here longest comes first. */
   private readonly players = new Map<number, Peer>();
   private lastPlayerId = 0;
   private readonly inbox = new Inbox();
   /** False until a promoted player has announced himself. */
-  private hasWorkingHost = true;
+  hasWorkingHost = true;
   private promotedAt = 0;
 
   constructor(
@@ -54,6 +56,7 @@ export class Channel {
   }
 
   join(peer: Peer): void {
+    this.closeDeserted(peer);
     const refusal = this.findRefusal(peer);
     if (refusal) {
       peer.close(refusal);
@@ -71,7 +74,9 @@ export class Channel {
   leave(peer: Peer, closeCode?: number): void {
     peer.channel = null;
     if (peer === this.host) {
-      if (closeCode === relayClosures.timedOut.code) this.silentHostIds.add(peer.userId);
+      const wasSilent = closeCode === relayClosures.timedOut.code;
+      // A hidden page only keeps the game, so a host who is soon back goes on with his own copy.
+      if (wasSilent || this.findHeir()?.isLooking) this.formerHostIds.add(peer.userId);
       this.findNewHost();
       return;
     }
@@ -102,7 +107,14 @@ export class Channel {
     const isSilent = this.hasWorkingHost
       ? this.now() - this.host.lastFrameAt > HOST_SILENCE_MS
       : this.now() - this.promotedAt > TAKEOVER_PATIENCE_MS;
-    if (isSilent && this.findHeir()?.isLooking) this.host.close(relayClosures.timedOut);
+    if (isSilent) this.replaceHost();
+  }
+
+  /** The host is back on another connection. Without a guest who takes over he reopens the game, which ends here. */
+  releaseHost(): void {
+    if (this.replaceHost()) return;
+    for (const player of this.players.values()) player.close(closures.hostDisconnected);
+    this.host.close(closures.hostDisconnected);
   }
 
   /** Hands the host as much as his line takes at once. */
@@ -112,6 +124,21 @@ export class Channel {
       if (!frame) return;
       this.host.send(frame);
     }
+  }
+
+  /** Whoever comes back over another address has left a connection behind that nobody has closed. */
+  private closeDeserted({ userId }: Peer): void {
+    const deserted = [...this.players.values(), this.host].find((member) => member.userId === userId);
+    if (!deserted || this.now() - deserted.lastFrameAt <= DESERTED_AFTER_MS) return;
+    if (deserted !== this.host) deserted.close(relayClosures.alreadyInGame);
+    else this.replaceHost();
+  }
+
+  /** False without a guest who looks at the game. */
+  private replaceHost(): boolean {
+    const isPossible = this.findHeir()?.isLooking === true;
+    if (isPossible) this.host.close(relayClosures.timedOut);
+    return isPossible;
   }
 
   private findRefusal({ userId }: Peer): Closure | null {
@@ -191,6 +218,7 @@ export class Channel {
     this.host = heir;
     this.promotedAt = this.now();
     this.hasWorkingHost = false;
+    this.formerHostIds.delete(heir.userId);
     this.inbox.forget(heir);
     // The list below tells of all who came and went meanwhile.
     this.inbox.forgetNews();

@@ -126,10 +126,12 @@ export class Relay {
     return [...this.peers].filter(({ channel, userId }) => channel && userId === id).length;
   }
 
-  /** A frozen page never reads why it was closed. It names its former channel when it comes back, and is told again. */
+  /** Whoever has lost his connection as a host names his former channel when he comes back. */
   private openChannel(host: Peer, former?: Channel): void {
-    if (former?.silentHostIds.has(host.userId)) {
-      host.close(relayClosures.timedOut);
+    if (former?.host.userId === host.userId) former.releaseHost();
+    if (former?.formerHostIds.has(host.userId)) {
+      // His copy is the last one if nobody can take over after all, so until somebody has, he keeps it and asks again.
+      host.close(former.hasWorkingHost ? relayClosures.timedOut : closures.hostDisconnected);
       return;
     }
     const channel: Channel = new Channel(

@@ -22,6 +22,8 @@ import { listenForFrames, openSocket, sendIfOpen } from './sockets';
 import type { HostTransport, PlayerSocket } from './Transport';
 
 const RECONNECT_DELAY_MS = 3000;
+/** A guest is taking over. Most need less than a second. */
+const TAKEOVER_DELAY_MS = 1000;
 /** The relay answers every sign of life. That, unlike a guest's word, shows that the host's own words get there. */
 const ANSWER_PATIENCE_MS = 5000;
 
@@ -126,7 +128,8 @@ export class RelayHostTransport implements HostTransport {
       this.auth.replaceToken(this.auth.getGameToken()).catch((error) => console.warn('Signing in anew failed:', error));
     this.isReconnecting = true;
     this.onRelayStatusChange(false);
-    this.gameServer.environment.after(RECONNECT_DELAY_MS, () => this.connectToRelay());
+    const delayMs = code === DisconnectCode.HOST_DISCONNECTED ? TAKEOVER_DELAY_MS : RECONNECT_DELAY_MS;
+    this.gameServer.environment.after(delayMs, () => this.connectToRelay());
   }
 
   private onRelayMessage(frame: Uint8Array): void {

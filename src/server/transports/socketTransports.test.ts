@@ -16,6 +16,7 @@ import type { Closure } from '../protocol/closeCodes';
 import { decodeClientMessage, encodeClientMessage, encodeServerMessage, isJoinReply } from '../protocol/envelopes';
 import { messageCodes } from '../protocol/messages';
 import { decodeTick } from '../protocol/networkSchemas';
+import { isGameFrame, relayMessageTypes } from '../protocol/relayFrames';
 import { Table } from '../testing/Table';
 import { DirectClientTransport } from './DirectClientTransport';
 import { RelayClientTransport } from './RelayClientTransport';
@@ -255,16 +256,55 @@ describe("the host's relay transport", () => {
     await once(wire, 'close');
   });
 
-  it('learns on its return that it was replaced, if a frozen page has missed the reason', async () => {
-    await connectPlayer();
+  /** The relay hears nothing of it. */
+  function loseLine(): void {
     const wire: WebSocket = Reflect.get(transport, 'relayWs');
     wire.pause();
-    site.pass(26_000);
     wire.emit('close', 1006, Buffer.of());
+    onTestFinished(() => wire.terminate());
+  }
+
+  async function comeBackTo(guest: RelayProbe): Promise<void> {
+    const refusals = statuses.length;
     table.environment.wait(3000);
+    await until(() => statuses.length > refusals);
+    while (isGameFrame(await guest.nextFrame()));
+  }
+
+  it.each([
+    ['while its page was frozen', 26_000],
+    ['because its line broke', 0],
+  ])('learns on its return that a guest has taken over %s', async (_, silenceMs) => {
+    const guest = await connectPlayer();
+    Reflect.get(transport, 'relayWs').pause();
+    site.pass(silenceMs);
+    loseLine();
+    await comeBackTo(guest);
+    expect(onReplaced).not.toHaveBeenCalled();
+    guest.tell({ type: relayMessageTypes.HOST_PING });
+    await guest.settle();
+    table.environment.wait(1000);
     await until(() => onReplaced.mock.calls.length > 0);
-    expect(statuses).toEqual([true, false]);
-    wire.terminate();
+    expect(statuses).toEqual([true, false, false]);
+  });
+
+  it('keeps the game on its return if the only guest cannot take over, or does not look', async () => {
+    const guest = await connectPlayer();
+    loseLine();
+    await comeBackTo(guest);
+    guest.socket.close();
+    await guest.closed;
+    table.environment.wait(1000);
+    await until(() => statuses.at(-1));
+
+    const another = await connectPlayer('Other');
+    another.tell({ type: relayMessageTypes.PAGE_VISIBILITY, isVisible: false });
+    await another.settle();
+    loseLine();
+    table.environment.wait(3000);
+    expect((await another.closed).code).toBe(4600);
+    await until(() => statuses.at(-1));
+    expect(onReplaced).not.toHaveBeenCalled();
   });
 
   it('drops its players with the relay, and comes back on a new channel, even if its account is gone', async () => {
