@@ -111,6 +111,14 @@ describe('alone', () => {
     expect(report.mock.calls).toEqual([[failure]]);
   });
 
+  it('withdraws the questions put to his country from a player who goes over to the rebels', () => {
+    const { game, run, heard, country } = createPlayingClient('A');
+    const withdrawals = heard('own-country-changed');
+    game.gameProcessor.startCivilWarFromEvent(country('A'), ideologies.Communist, 0.5);
+    run(200);
+    expect([game.ownCountry?.isRebel, withdrawals.length]).toEqual([true, 1]);
+  });
+
   it('loads a save paused, without players, and offers the country that it was played with', async () => {
     const played = createPlayingClient('C');
     played.run(1000);

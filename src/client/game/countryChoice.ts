@@ -105,6 +105,7 @@ export class CountryChoice {
     const { countryController } = this;
     const country = this.gameProcessor.COUNTRIES.get(countryId) ?? null;
     const isChoosing = this.$store.state.gameState === 'select_country';
+    if (countryId !== this.ownCountryId) this.$globalEvents.$emit('own-country-changed');
     this.ownCountryId = countryId;
     this.ownCountry = country;
     countryController.highlightOwnCountry(country && isChoosing ? country.id : null);

@@ -40,4 +40,6 @@ export interface DiplomacyEvents extends DiplomacyRequests {
   'get-diplomacy-evaluation': [request: DiplomacyEvaluationRequest];
   'diplomatic-proposal-offered': [offer: DiplomaticProposalOffer];
   'story-event-offered': [offer: StoryEventOffer];
+  /** What the last one was asked is no longer the player's to answer. */
+  'own-country-changed': [];
 }

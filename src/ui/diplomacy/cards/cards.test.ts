@@ -232,6 +232,18 @@ it('gathers gifts in one card, whose time does not start again', async () => {
   expect(textsOf(screen, '.proposal_container')).toEqual([]);
 });
 
+it('withdraws the questions put to a country that the player has left, and keeps the news', async () => {
+  await propose('OFFER_PEACE');
+  await inform('GUARANTEE');
+  await narrate({ title: 'A question' });
+  await narrate({ title: 'A report', storyEventId: 8, isNotification: true });
+  await tell('own-country-changed');
+  expect(textsOf(screen, '.card_header h2')).toEqual(['GUARANTEE', 'A report']);
+  expect(speed()).toBe(3);
+  await press(screen, 'Yield');
+  expect(speed()).toBe(5);
+});
+
 it('lets news be dismissed, but a proposal only be answered', async () => {
   const answers = heard('diplomatic-proposal-response');
   await propose('OFFER_ALLIANCE', { id: 4 });
