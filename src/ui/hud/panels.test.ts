@@ -92,6 +92,14 @@ describe('the build queue', () => {
     expect(wordsOf(queue)).toContain(`Conquest vs ${b.name}`);
     await queue.get('.is_waiting .exit_cross').trigger('click');
     expect(cancelled).toEqual([[...a.buildItemQueue.keys()][1]]);
+
+    const [lit, unlit] = [heard('highlight-province'), heard('unhighlight-province')];
+    await queue.get('[data-item]').trigger('mouseenter');
+    globalEvents.$emit('ui-buildlist-update', { country: a });
+    expect([lit, unlit.length]).toEqual([[here?.id], 0]);
+    a.buildItemQueue.clear();
+    globalEvents.$emit('ui-buildlist-update', { country: a });
+    expect(unlit).toHaveLength(1);
   });
 });
 
