@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { notify } from '@kyvg/vue3-notification';
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { SPECTATE_ENTRY_ID } from '@/app/bus/events/gameFrame';
 import { saveManager } from '@/app/storage/saveManager';
 import type { Closure } from '@/server/protocol/closeCodes';
 import { encodeServerMessage } from '@/server/protocol/envelopes';
@@ -441,6 +442,20 @@ describe('among others', () => {
     game.spectateNewCountry(B);
     expect(receive({ isSpectator: true })).toEqual([true, true, B]);
     expect(receive({ countryId: A })).toEqual([false, false, A]);
+  });
+
+  it('outlines the chosen country again when the pointer leaves "Spectate", unless that was chosen', () => {
+    const { game, announce } = createGuest();
+    const outlinedAfterVisit = () => {
+      game.$globalEvents.$emit('button-country-hover', SPECTATE_ENTRY_ID);
+      const during = game.countryController.ownHighlightedCountryContainer;
+      game.$globalEvents.$emit('button-country-unhover');
+      return [during, game.countryController.ownHighlightedCountryContainer].map((outlined) => outlined?.id);
+    };
+    announce(7, 'Me', testCountryIds.A);
+    expect(outlinedAfterVisit()).toEqual([undefined, testCountryIds.A]);
+    game.enterSpectatorMode();
+    expect(outlinedAfterVisit()).toEqual([undefined, undefined]);
   });
 
   it('hides nothing for a game state that no server knows', () => {

@@ -29,7 +29,11 @@ export class CountryChoice {
         countryController.highlightCountry(country);
         if (!country) countryController.unhighlightOwnCountry();
       },
-      'button-country-unhover': () => countryController.unhighlightCountry(),
+      'button-country-unhover': () => {
+        countryController.unhighlightCountry();
+        const isChoosing = this.$store.state.gameState === 'select_country' && !this.isSpectator;
+        if (isChoosing) countryController.highlightOwnCountry(this.ownCountryId);
+      },
     });
     // A guest is told that he leads the rebels before he gets the tick in which they rise.
     watchWorld(gameProcessor).on('onTickFinished', () => {
