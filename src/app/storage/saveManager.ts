@@ -30,7 +30,8 @@ function describeSave(kind: 'save' | 'autosave', world: SavedWorld, store: Store
     ownCountryName,
     ownCountryId: country.id ?? null,
     ownCountryFlag: country.flagData ? { flagData: { ...country.flagData } } : null,
-    gameDate: getDateMsFromTick(world.gameTickCounter, world.startDateMs).toISOString(),
+    // A new world stands a tick before its first day.
+    gameDate: getDateMsFromTick(Math.max(0, world.gameTickCounter), world.startDateMs).toISOString(),
     gameTick: world.gameTickCounter,
     gameId: world.gameId,
     version: gameVersion,

@@ -40,10 +40,10 @@ describe.each([
     const { manager } = setUp();
     expect(await namesIn(manager)).toEqual([]);
     const first = await manager.saveGame(state, world, store);
-    const second = await manager.saveGame(state, world, store);
+    const second = await manager.saveGame(state, { ...world, gameTickCounter: -1 }, store);
     const third = await manager.saveGame(state, world, store, first.saveName);
     expect(await namesIn(manager)).toEqual([third.saveName, second.saveName]);
-    expect(third.gameDate).toBe('1936-07-02T00:16:00.000Z');
+    expect([second.gameDate, third.gameDate]).toEqual(['1936-07-01T00:00:00.000Z', '1936-07-02T00:16:00.000Z']);
     expect(await manager.loadSave(third.saveName)).toEqual(state);
   });
 

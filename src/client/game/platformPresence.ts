@@ -46,6 +46,6 @@ export class PlatformPresence {
   }
 }
 
-function yearOf({ gameProcessor }: ClientGame): string {
-  return String(getDateMsFromTick(gameProcessor.gameTickCounter, gameProcessor.startDateMs).getUTCFullYear());
+function yearOf({ gameProcessor: { gameTickCounter, startDateMs } }: ClientGame): string {
+  return String(getDateMsFromTick(Math.max(0, gameTickCounter), startDateMs).getUTCFullYear());
 }
