@@ -150,10 +150,13 @@ describe('the stars in the pause menu', () => {
     await tell('open-esc-menu');
   }
 
-  it.each([{ authorId: 'me' }, { isUserScenario: false }, { scenarioId: null }])('are not for %o', async (scenario) => {
-    await pauseIn(scenario);
-    expect(wordsOf(screen)).not.toContain('Rate this scenario');
-  });
+  it.each([{ authorId: 'me' }, { authorId: null }, { isUserScenario: false }, { scenarioId: null }])(
+    'are not for %o',
+    async (scenario) => {
+      await pauseIn(scenario);
+      expect(wordsOf(screen)).not.toContain('Rate this scenario');
+    },
+  );
 
   it('show what the library has stored, and send one rating at a time', async () => {
     const stars = () => textsOf(screen, '.stars button').join('');
