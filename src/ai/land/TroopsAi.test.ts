@@ -108,6 +108,27 @@ test('the same volunteers stay bound for their host’s front, and reserved unit
   expect(troopsAi.serialize().designatedVolunteerUnitIdsMapArray).toEqual([[b.id, idsOf(army.slice(0, 2))]]);
 });
 
+test.each([
+  ['go on to their host', true],
+  ['are called home when it has no port left', false],
+])('volunteers at sea %s', (_, hasHostPort) => {
+  const { game, a, c, d, at } = createTestWorld();
+  game.changeProvinceOwner(at(2, 4), c);
+  buildBase('port', at(1, 2), ...(hasHostPort ? [at(1, 4)] : []));
+  startWar(c, d);
+  a.volunteersSentMap.set(d.id, {
+    senderCountryId: a.id,
+    receiverCountryId: d.id,
+    divisionCount: 1,
+    currentVolunteers: 0,
+  });
+  const volunteer = recruit(a, 'infantry', at(1, 3));
+  const { troopsAi } = takeCommand(a);
+  troopsAi.designatedVolunteerUnitIdsMap.set(d.id, new Set([volunteer.id]));
+  troopsAi.command();
+  expect(takeDestinations(game).get(volunteer)?.ownerCountry).toBe(hasHostPort ? d : a);
+});
+
 test('the army is ready for a planned war once the troops for that front have come', () => {
   const { game, a, b, at } = createTestWorld();
   game.changeProvinceOwner(at(1, 4), a);

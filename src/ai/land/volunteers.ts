@@ -4,6 +4,7 @@ import { findHighest } from '@/simulation/foundations/ordering';
 import { findByIds, idsOf } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
+import { isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { facesEnemyOf } from '@/simulation/wars/allegiance';
@@ -25,7 +26,9 @@ export class VolunteerTroops {
       if (!host || front.length === 0) continue;
 
       const serving = filterOwnUnits(country, (unit) => isServing(unit, host));
-      const underWay = findByIds(gameProcessor.UNITS, designatedBefore.get(hostId)).filter((unit) => pool.has(unit));
+      const underWay = findByIds(gameProcessor.UNITS, designatedBefore.get(hostId)).filter(
+        (unit) => pool.has(unit) && !isStrandedAtSea(this, unit, front),
+      );
       const designated = designate(pool, underWay, home, divisionCount - serving.length);
       if (designated.length > 0) this.designatedVolunteerUnitIdsMap.set(hostId, new Set(idsOf(designated)));
 
@@ -41,6 +44,11 @@ function isServing(unit: Unit, host: Country): boolean {
   return (
     unit.volunteerForCountryId === host.id && unit.category === unitCategories.LAND && !unit.aiReservedNavalInvasion
   );
+}
+
+/** Its host may have lost the last port. Left in the pool, the unit is called home. */
+function isStrandedAtSea(troops: TroopsAi, unit: Unit, front: Province[]): boolean {
+  return unit.isStationary && isWater(unit.currentProvince) && !troops.canUnitReachBlob(unit, new Set(front));
 }
 
 /** The largest, and of equals the last. */
