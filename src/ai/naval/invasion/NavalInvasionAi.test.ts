@@ -87,3 +87,27 @@ test.each<[string, (empire: ReturnType<typeof createEmpire>) => unknown]>([
   planner.onTick();
   expect([planner.navalInvasionState, countReserved()]).toEqual([navalInvasionStates.notStarted, 0]);
 });
+
+test('a sea that only an ally’s port brings into range is no goal unless the landing craft find a way there', () => {
+  const { game, a, b, c, at } = createTestWorld();
+  buildBase('port', at(1, 2), at(3, 2));
+  game.diplomacyProcessor.addNewAlliance(a, b);
+  startWar(a, c);
+  const force = ['infantry', 'landingCraft', 'warship'].map((type) => recruit(a, type, at(1, 3)));
+  const { navalInvasionAi: planner } = takeCommand(a);
+  const [reservedLandUnitIds, reservedLandingCraftIds, reservedNavyFleetIds] = force.map(({ id }) => [id]);
+  const plan = { reservedLandUnitIds, reservedLandingCraftIds, reservedNavyFleetIds, targetCountry: c };
+  Object.assign(planner.navalInvasionPrepStats, plan, {
+    startingPortProvince: at(1, 2),
+    targetWaterProvince: at(4, 2),
+  });
+
+  const seeWay = (rangeModifier: number) => {
+    a.navalRangeModifier = rangeModifier;
+    game.calculateCountryNavalReachableProvinceSet(a);
+    expect(a.provincesWithinNavalRangeSet).toContain(at(4, 2));
+    return [planner.chooseProvincesToInvade(c.provinceSet) !== null, planner.processOngoingNavalInvasion() === null];
+  };
+  expect(seeWay(1)).toEqual([true, true]);
+  expect(seeWay(0.06)).toEqual([false, false]);
+});

@@ -79,9 +79,14 @@ export class InvasionChoices {
   chooseProvincesToInvade(this: NavalInvasionAi, target: Blob): Province | null {
     const range = this.country.provincesWithinNavalRangeSet;
     const coast = [...target].filter(({ portWaterProvince }) => portWaterProvince && range.has(portWaterProvince));
-    if (coast.length === 0) return null;
+    const [craft] = this.reservedLandingCrafts;
+    if (coast.length === 0 || !craft) return null;
+
+    // An ally's port can bring a distant sea into range and leave a gap on the way there.
+    const isReachable = this.ai.navalUnitsAi.getReachableProvincesForFleet([craft]);
+    const open = coast.filter(({ portWaterProvince }) => portWaterProvince && isReachable(portWaterProvince));
     const beaches = prefer(
-      prefer(coast, hasPort),
+      prefer(open, hasPort),
       ({ connectingProvinces }) => countOf(connectingProvinces, isLand) > 1,
     );
     return pickRandom(beaches, this.gameProcessor.aiRandom.quick)?.portWaterProvince ?? null;
