@@ -13,7 +13,10 @@ import { present } from '@/simulation/testing/testWorld';
 export function automateArmy(player: Guest): () => number {
   const world = present(player.world);
   const country = present(world.COUNTRIES.get(player.socket.country?.id));
-  const neighbours = [...findNeighbourCountries(country)].filter((other) => !country.isAlliedWith(other));
+  // Not those of a colony, which the army cannot reach on foot.
+  const neighbours = [...findNeighbourCountries(country, country.coreProvinceSet)].filter(
+    (other) => !country.isAlliedWith(other),
+  );
   const victim = present(lowestFirst(neighbours, ({ unitSet }) => unitSet.size)[0]);
   player.order({ type: actionTypes.DECLARE_WAR, targetCountryId: victim.id, casusBelliIndex: -1 });
 
