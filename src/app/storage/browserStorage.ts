@@ -1,4 +1,4 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import { type DBSchema, type IDBPDatabase, openDB, type StoreKey, type StoreNames, type StoreValue } from 'idb';
 import { damagedRecord, type SaveBackend, type ScenarioBackend, type StorageBackends } from './backends';
 import type { SaveMetadata } from './SaveMetadata';
 
@@ -51,6 +51,17 @@ const readEach = <Result>(names: string[], read: (name: string) => Promise<Resul
     }),
   );
 
+/** What the record replaces is deleted at once, so it must be on the disk by then, or a power cut could take both. */
+async function putOnDisk<Schema extends DBSchema, Name extends StoreNames<Schema>>(
+  database: IDBPDatabase<Schema>,
+  storeName: Name,
+  record: StoreValue<Schema, Name>,
+  key: StoreKey<Schema, Name>,
+): Promise<void> {
+  const transaction = database.transaction(storeName, 'readwrite', { durability: 'strict' });
+  await Promise.all([transaction.done, transaction.store.put(record, key)]);
+}
+
 /** Not awaited: some browsers put the question to the player, and a save must not wait for his answer. */
 function askForPersistentStorage(): void {
   navigator.storage?.persist?.().catch(() => {});
@@ -63,11 +74,7 @@ const saves: SaveBackend = {
     ),
   save(saveName, metadata, data) {
     askForPersistentStorage();
-    return using(openSaves, async (database) => {
-      // The save that this one replaces is deleted next, so this one must be on the disk by then.
-      const transaction = database.transaction('saves', 'readwrite', { durability: 'strict' });
-      await Promise.all([transaction.done, transaction.store.put({ metadata, data }, saveName)]);
-    });
+    return using(openSaves, (database) => putOnDisk(database, 'saves', { metadata, data }, saveName));
   },
   async load(saveName) {
     const record = await using(openSaves, (database) => database.get('saves', saveName));
@@ -88,7 +95,7 @@ const scenarios: ScenarioBackend = {
   async save(saveName, record) {
     askForPersistentStorage();
     const plainCopy: object = JSON.parse(JSON.stringify(record));
-    await using(openScenarios, (database) => database.put('scenarios', plainCopy, saveName));
+    await using(openScenarios, (database) => putOnDisk(database, 'scenarios', plainCopy, saveName));
   },
   async load(saveName) {
     const record = await using(openScenarios, (database) => database.get('scenarios', saveName));
