@@ -6,15 +6,17 @@ import type { TextKey } from '@/localisation/StringTable';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { SimulationEvents } from '@/simulation/events';
-import { type ActionType, actionTypes } from '@/simulation/orders/actions';
+import { type ActionType, actionTypes, type ProposalType } from '@/simulation/orders/actions';
 import type { War } from '@/simulation/wars/War';
 import { watchWorld } from '../game/watchWorld';
 import type { UiController } from './UiController';
 
 type Wording = [title: TextKey, message: TextKey];
 
-/** One wording, or one for yes and one for no. */
-const WORDINGS: Partial<Record<ActionType, [Wording] | [accepted: Wording, declined: Wording]>> = {
+type Wordings = [accepted: Wording, declined: Wording];
+
+/** One wording for a deed, and two for the answer to a proposal. */
+const WORDINGS: Record<ProposalType, Wordings> & Partial<Record<ActionType, Wordings | [Wording]>> = {
   [actionTypes.OFFER_ALLIANCE]: [
     ['notifAllianceAccepted', 'notifMsgAllianceAccepted'],
     ['notifAllianceDeclined', 'notifMsgAllianceDeclined'],

@@ -4,12 +4,12 @@ import type { TextKey } from '@/localisation/StringTable';
 import { canAnswerProposal } from '@/rules/diplomacy/terms';
 import { gameConfig } from '@/simulation/config/gameConfig';
 import type { DiplomaticProposal } from '@/simulation/countries/holdings';
-import { type ActionType, actionTypes } from '@/simulation/orders/actions';
+import { actionTypes, type ProposalType } from '@/simulation/orders/actions';
 import type { UiController } from './UiController';
 
 type CardTexts = readonly [title: TextKey, message: TextKey];
 
-const PROPOSAL_TEXTS: Partial<Record<ActionType, CardTexts>> = {
+const PROPOSAL_TEXTS: Record<ProposalType, CardTexts> = {
   [actionTypes.OFFER_ALLIANCE]: ['choiceAllianceOffer', 'choiceMsgAllianceOffer'],
   [actionTypes.OFFER_NON_AGGRESSION_PACT]: ['choiceNonAggressionPactOffer', 'choiceMsgNonAggressionPactOffer'],
   [actionTypes.OFFER_PEACE]: ['choicePeaceOffer', 'choiceMsgPeaceOffer'],
@@ -19,6 +19,7 @@ const PROPOSAL_TEXTS: Partial<Record<ActionType, CardTexts>> = {
   [actionTypes.SEND_VOLUNTEERS]: ['choiceVolunteerOffer', 'choiceMsgVolunteerOffer'],
   [actionTypes.TRANSFER_PROVINCES]: ['choiceProvinceTransferOffer', 'choiceMsgProvinceTransferOffer'],
 };
+/** For the proposals of mods. */
 const GENERAL_TEXTS: CardTexts = ['notifDiplomaticProposal', 'choiceMsgDiplomaticProposal'];
 
 const textsOf = ({ type }: DiplomaticProposal) => PROPOSAL_TEXTS[type] ?? GENERAL_TEXTS;

@@ -2,7 +2,7 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Country } from '@/simulation/countries/Country';
 import type { DiplomaticProposal } from '@/simulation/countries/holdings';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { type ActionOf, type ActionType, actionTypes } from '@/simulation/orders/actions';
+import { type ActionOf, actionTypes, type ProposalType } from '@/simulation/orders/actions';
 import { canEndAlliance } from './alliances';
 import type { DiplomacyProcessor } from './DiplomacyProcessor';
 import { canMakePact } from './pacts';
@@ -43,7 +43,7 @@ const joinWar: Outcome = (diplomacy, helper, _, terms) => {
 };
 
 /** What becomes of an answer, by the type of the proposal. Most refusals do nothing. */
-const proposalKinds: Partial<Record<ActionType, ProposalKind>> = {
+const proposalKinds: Record<ProposalType, ProposalKind> = {
   [actionTypes.OFFER_ALLIANCE]: {
     stands: (responder, proposer) => !responder.isAtWarWith(proposer) && !responder.isAlliedWith(proposer),
     accepted: (diplomacy, responder, proposer) => diplomacy.addNewAlliance(responder, proposer),
@@ -91,7 +91,7 @@ const proposalKinds: Partial<Record<ActionType, ProposalKind>> = {
 export class Proposals {
   fileProposal(
     this: DiplomacyProcessor,
-    type: DiplomaticProposal['type'],
+    type: ProposalType,
     proposer: Country,
     receiver: Country,
     terms?: ProposalTerms,
@@ -110,12 +110,7 @@ export class Proposals {
   }
 
   /** Files the offer unless its cooldown is running, and starts that cooldown whatever the answer will be. */
-  makeOffer(
-    this: DiplomacyProcessor,
-    type: DiplomaticProposal['type'],
-    { actor, target }: Parties,
-    terms?: ProposalTerms,
-  ): void {
+  makeOffer(this: DiplomacyProcessor, type: ProposalType, { actor, target }: Parties, terms?: ProposalTerms): void {
     if (this.canPerformDiplomaticAction(actor, type, target)) this.fileProposal(type, actor, target, terms);
   }
 
@@ -129,7 +124,8 @@ export class Proposals {
     responder.diplomaticProposalsMap.delete(proposal.id);
 
     const proposer = game.COUNTRIES.get(proposal.countryTakingActionId);
-    const kind = proposalKinds[type];
+    // A mod can file proposals of its own types.
+    const kind: ProposalKind | undefined = proposalKinds[type];
     if (!proposer || kind?.stands(responder, proposer, proposal) === false) return;
     const { isAccepted } = answer;
     kind?.[isAccepted ? 'accepted' : 'refused']?.(this, responder, proposer, proposal);

@@ -2,7 +2,7 @@
 
 import type { BuildableItem } from '../config/buildableItems';
 import type { Ideology } from '../kinds';
-import type { ActionType } from '../orders/actions';
+import type { ProposalType } from '../orders/actions';
 import type { EventChoice } from '../scenario/MapConfiguration';
 import type { FlagData } from './FlagData';
 
@@ -41,7 +41,7 @@ export const CASUS_BELLI_NEVER_ENDS = -1;
 export interface DiplomaticProposal {
   id: number;
   /** The action type that it stands for. */
-  type: ActionType;
+  type: ProposalType;
   countryTakingActionId: number;
   targetCountryId: number;
   tickReceived: number;

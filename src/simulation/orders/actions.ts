@@ -86,6 +86,18 @@ export type ActionName = keyof Table;
 export type Notice = 'CASUS_BELLI_COMPLETED' | 'CASUS_BELLI_EXPIRED' | 'DEFEND_ALLY' | 'DEFEND_GUARANTEED_COUNTRY';
 export type ActionType = Table[ActionName][0];
 
+/** The offers and calls to arms that wait for the other country's answer. */
+export type ProposalName =
+  | 'OFFER_ALLIANCE'
+  | 'OFFER_NON_AGGRESSION_PACT'
+  | 'OFFER_PEACE'
+  | 'OFFER_END_EMBARGO'
+  | 'SEND_VOLUNTEERS'
+  | 'TRANSFER_PROVINCES'
+  | 'DEFEND_ALLY'
+  | 'DEFEND_GUARANTEED_COUNTRY';
+export type ProposalType = Table[ProposalName][0];
+
 export const actionTypes = Object.freeze(
   Object.fromEntries(Object.entries(actionTable).map(([name, [id]]) => [name, id])),
 ) as { readonly [Name in ActionName]: Table[Name][0] };

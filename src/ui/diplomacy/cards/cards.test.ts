@@ -4,7 +4,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { FullCountryUiData } from '@/app/snapshots/CountryUiData';
 import type { StoryEventOffer } from '@/app/snapshots/diplomacy';
 import { store } from '@/app/store/store';
-import { type ActionName, actionTypes } from '@/simulation/orders/actions';
+import { type ActionName, actionTypes, type ProposalName } from '@/simulation/orders/actions';
 import HistoricalTimeDisplay from '../../hud/historicalTimeDisplay.vue';
 import GameEscMenu from '../../menus/session/gameEscMenu.vue';
 import {
@@ -34,7 +34,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-function propose(name: ActionName, { id = 1, silent = false, startTick = 0 } = {}) {
+function propose(name: ProposalName, { id = 1, silent = false, startTick = 0 } = {}) {
   const action = {
     id,
     type: actionTypes[name],
