@@ -1,6 +1,7 @@
 // The development server, with the matchmaker and the relay beside it.
 import { createServer, type ViteDevServer } from 'vite';
 import { RELAY_PATH } from '@/server/protocol/lobby';
+import { endWithNpm } from '../services/endWithNpm';
 import { openServices } from '../services/openServices';
 import { listeningAddress } from '../services/settings';
 
@@ -13,6 +14,7 @@ function mountServices({ middlewares, httpServer }: ViteDevServer): void {
   httpServer?.once('close', () => services.close());
 }
 
+endWithNpm();
 const server = await createServer({
   server: { ...listeningAddress(5173), strictPort: true },
   plugins: [{ name: 'online-services', configureServer: mountServices }],
