@@ -73,6 +73,23 @@ describe('joining', () => {
     expect([queue.takeNext(1900), queue.takeNext(2000)]).toEqual([null, next]);
   });
 
+  it('waits until the last world has left the line, and in a running game until the ticks have had it too', () => {
+    const { table } = runningGame();
+    const lobby = new Table();
+    const joinOnSlowLine = (host: Table) => {
+      const afterSending = (run: (isLost: boolean) => void) => host.environment.after(4000, () => run(false));
+      Object.assign(host, { afterSending });
+      const crowd = ['Ann', 'Bob', 'Cyd'].map((name) => host.join(name));
+      return Array.from({ length: 13 }, (_, seconds) => {
+        if (seconds > 0) host.environment.wait(1000);
+        host.runTicks(1);
+        return crowd.filter(({ world }) => world).length;
+      });
+    };
+    expect(joinOnSlowLine(lobby)).toEqual([1, 1, 1, 1, 2, 2, 2, 2, 3, 3, 3, 3, 3]);
+    expect(joinOnSlowLine(table)).toEqual([1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 2]);
+  });
+
   it('comes before everything else: nobody hears of one who leaves again without it', () => {
     const table = new Table();
     const bea = table.join('Bea');

@@ -20,6 +20,8 @@ import type { HostTransport, PlayerSocket } from './transports/Transport';
 
 /** What a guest's choices, votes and lines may make the server send. A busy lobby of 99 has used up 43 KB of it. */
 const ECHO_BYTES = { burst: 256 * 2 ** 10, perSecond: 64 * 2 ** 10 };
+/** So many times as long as the world was on the line. */
+const REST_PER_WORLD = 2;
 const CODES_BOUND_ELSEWHERE = new Set<number>([
   messageCodes.JOIN_GAME,
   messageCodes.GAME_ACTION_ORDER,
@@ -181,6 +183,20 @@ export abstract class GameServer {
     this.restorePlayerCountry(socket);
     this.broadcastReservedCountries();
     if (this.game.kickVotes.size > 0) this.game.broadcastKickVotes();
+    this.restAfterWorld(socket.transport);
+  }
+
+  /** On a slow line the ticks wait for seconds behind a world, and then need the line for themselves. */
+  private restAfterWorld(transport: HostTransport): void {
+    if (!transport.afterSending) return;
+    const sentAt = this.environment.now();
+    this._joinQueue.restsUntil = Infinity;
+    transport.afterSending((isLost) => {
+      const now = this.environment.now();
+      const hasTicks = this.game.isGameStarted && !isLost;
+      this._joinQueue.restsUntil = hasTicks ? now + REST_PER_WORLD * (now - sentAt) : now;
+      this.welcomeNextGuest();
+    });
   }
 
   onPlayerDisconnected(socket: PlayerSocket): void {

@@ -9,6 +9,8 @@ const JOINS_OF_ACCOUNT = { burst: 5, perSecond: 1 / 20 };
 /** Guests who wait to be sent the world. Writing and sending it holds up the game, so they take turns. */
 export class JoinQueue {
   readonly sockets = new Set<PlayerSocket>();
+  /** Nobody's turn comes before then. */
+  restsUntil = 0;
   private readonly allowance = new Allowance(JOINS_OF_ALL);
   private readonly worldBytes = new Allowance(WORLD_BYTES);
   private readonly allowanceByAccount = new Map<string, Allowance>();
@@ -23,7 +25,7 @@ export class JoinQueue {
   /** The guest whose turn it is, if it is time for one. */
   takeNext(now: number): PlayerSocket | null {
     const [next] = this.sockets;
-    if (!next || this.worldBytes.isOverdrawn(now) || !this.allowance.take(now)) return null;
+    if (!next || now < this.restsUntil || this.worldBytes.isOverdrawn(now) || !this.allowance.take(now)) return null;
     this.sockets.delete(next);
     return next;
   }

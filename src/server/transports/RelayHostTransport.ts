@@ -18,7 +18,7 @@ import {
 } from '../protocol/relayFrames';
 import type { RelayTakeover } from './RelayClientTransport';
 import { socketIds } from './socketIds';
-import { listenForFrames, openSocket, sendIfOpen } from './sockets';
+import { isOpen, listenForFrames, openSocket, sendIfOpen } from './sockets';
 import type { HostTransport, PlayerSocket } from './Transport';
 
 const RECONNECT_DELAY_MS = 3000;
@@ -38,6 +38,8 @@ export class RelayHostTransport implements HostTransport {
   private cancelRelayPing: Cancel | null = null;
   /** When the first sign of life was sent that still has no answer. */
   private unansweredSince: number | null = null;
+  /** One for each sign of life that has no answer yet, in their order. */
+  private readonly answerListeners: ((isLost: boolean) => void)[] = [];
   private isReconnecting = false;
   private destroyed = false;
 
@@ -78,6 +80,10 @@ export class RelayHostTransport implements HostTransport {
     this.onPlayerDisconnected(playerId);
   }
 
+  afterSending(run: (isLost: boolean) => void): void {
+    this.sendSignOfLife(run);
+  }
+
   destroy(): void {
     this.destroyed = true;
     this.cancelMatchmakerPing?.();
@@ -98,7 +104,7 @@ export class RelayHostTransport implements HostTransport {
   private adoptRelayConnection({ ws, channelId, playerIds, ...accounts }: RelayTakeover): void {
     this.listenToRelay(ws);
     // The relay holds the players' frames back until it hears this.
-    this.sendControl({ type: relayMessageTypes.HOST_PING });
+    this.sendSignOfLife();
     for (const [index, playerId] of playerIds.entries())
       this.onPlayerConnected(playerId, true, accounts.playerUserIds?.[index], accounts.playerUserNames?.[index]);
     this.onChannelRegistered(channelId);
@@ -117,6 +123,7 @@ export class RelayHostTransport implements HostTransport {
     const hasHeir = [...this.relayPlayerMap.values()].some(({ isClientGameLoaded }) => isClientGameLoaded);
     const isReplaced = code === DisconnectCode.RELAY_TIMED_OUT && (hasHeir || this.isReconnecting);
     for (const playerId of [...this.relayPlayerMap.keys()]) this.onPlayerDisconnected(playerId);
+    for (const run of this.answerListeners.splice(0)) run(true);
     if (this.destroyed) return;
     if (isReplaced) {
       this.destroy();
@@ -138,7 +145,7 @@ export class RelayHostTransport implements HostTransport {
       return;
     }
     const { type, channelId, playerId, userId, userName } = decodeControl(frame);
-    if (type === relayMessageTypes.HOST_PING) this.unansweredSince = null;
+    if (type === relayMessageTypes.HOST_PING) this.onAnswer();
     else if (type === relayMessageTypes.REGISTER_HOST) this.onChannelRegistered(String(channelId));
     else if (type === relayMessageTypes.PLAYER_CONNECTED)
       this.onPlayerConnected(Number(playerId), false, userId, userName);
@@ -197,12 +204,23 @@ export class RelayHostTransport implements HostTransport {
     sendIfOpen(this.relayWs, encodeControl(message));
   }
 
+  private sendSignOfLife(onAnswer: (isLost: boolean) => void = () => {}): void {
+    if (isOpen(this.relayWs)) this.answerListeners.push(onAnswer);
+    else onAnswer(true);
+    this.sendControl({ type: relayMessageTypes.HOST_PING });
+  }
+
+  private onAnswer(): void {
+    this.unansweredSince = null;
+    this.answerListeners.shift()?.(false);
+  }
+
   private startRelayPing(): void {
     this.cancelRelayPing?.();
     const { environment } = this.gameServer;
     this.cancelRelayPing = environment.every(keepAliveConfig.KEEP_ALIVE_INTERVAL, () => {
       this.unansweredSince ??= environment.now();
-      this.sendControl({ type: relayMessageTypes.HOST_PING });
+      this.sendSignOfLife();
     });
   }
 

@@ -52,6 +52,8 @@ export interface HostTransport {
   broadcastTick(server: GameServer, tick: ServerTick, encodeOnce: () => Uint8Array): void;
   /** Reports the player's leaving to the server before it returns. The host's own socket is never closed. */
   disconnectSocket?(socket: PlayerSocket, code: number, reason: string): void;
+  /** Runs once all that has been sent so far has left the host's line, or is lost. */
+  afterSending?(run: (isLost: boolean) => void): void;
   /** Nothing comes through at present, whoever speaks. */
   readonly isDeaf?: boolean;
   destroy(): void;

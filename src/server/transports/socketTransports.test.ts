@@ -183,6 +183,19 @@ describe("the host's relay transport", () => {
     expect(await countFrames(`@${B} @${C}`)).toEqual([2, 0, 1, 1]);
   });
 
+  it('says when all that it has sent has reached the relay, and when it never will', async () => {
+    const wire: WebSocket = Reflect.get(transport, 'relayWs');
+    const outcomes: (boolean | string)[] = [];
+    table.environment.wait(10_000);
+    transport.afterSending((isLost) => outcomes.push(isLost));
+    wire.on('message', () => outcomes.push('answer'));
+    await until(() => outcomes.length === 3);
+    transport.afterSending((isLost) => outcomes.push(isLost));
+    wire.terminate();
+    await until(() => outcomes.length === 4);
+    expect(outcomes).toEqual(['answer', false, 'answer', true]);
+  });
+
   it("calls a player by his account's name, whatever he says", async () => {
     for (const name of ['Guest', '']) await connectPlayer(name);
     expect([...table.server.SOCKETS].map(({ playerName }) => playerName)).toEqual(['Host', 'Guest', '']);
