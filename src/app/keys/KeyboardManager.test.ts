@@ -16,7 +16,7 @@ function setUp() {
 const press = (init: KeyboardEventInit) =>
   !window.dispatchEvent(new KeyboardEvent('keydown', { cancelable: true, ...init }));
 
-it('Escape closes the overlays from the top, and then toggles the pause menu of a game', () => {
+it('Escape closes the overlays from the top, and then toggles the pause menu of a game, once however long it is held', () => {
   const { store, bus, manager } = setUp();
   const closed: string[] = [];
   bus.$on('toggle-esc-menu', () => closed.push('pause menu'));
@@ -25,7 +25,7 @@ it('Escape closes the overlays from the top, and then toggles the pause menu of 
 
   expect([1, 2, 3].map(() => press({ key: 'Escape' }))).toEqual([true, true, false]);
   store.commit('isGameVisible', true);
-  press({ key: 'Escape' });
+  for (const repeat of [false, true]) press({ key: 'Escape', repeat });
   expect(closed).toEqual(['a', 'b', 'pause menu']);
 });
 

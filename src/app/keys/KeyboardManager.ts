@@ -82,7 +82,7 @@ export class KeyboardManager {
   }
 
   private onKeyDown(event: KeyboardEvent): void {
-    if (event.key === 'Escape' && this.goBack()) event.preventDefault();
+    if (event.key === 'Escape' && !event.repeat && this.goBack()) event.preventDefault();
 
     const isSelectAll = (event.ctrlKey || event.metaKey) && (event.key === 'a' || event.key === 'A');
     if (isSelectAll && !KeyboardManager.isInputFocused()) event.preventDefault();

@@ -73,6 +73,16 @@ describe('the pause menu', () => {
     expect(requestedSpeeds).toEqual([0, 3]);
   });
 
+  it('pauses again when an order to resume was still on its way', async () => {
+    await runAt(0);
+    await press('Escape');
+    await runAt(3);
+    expect(requestedSpeeds).toEqual([0]);
+    await runAt(0);
+    await press('Escape');
+    expect(requestedSpeeds).toEqual([0, 3]);
+  });
+
   it('leaves a multiplayer game running', async () => {
     store.commit('gameSession', { isSingleplayer: false });
     await press('Escape');
