@@ -83,6 +83,22 @@ describe('stacks', () => {
     expect([labelOf(ship).flagCountry.name, selectedSizes()]).toEqual([country('A').name, [1]]);
   });
 
+  it('stay selected on their way when one of them is lost, and drop out when all are', () => {
+    const { game, deploy, move, select, selectedSizes, labelOf, run, setSpeed } = setUp();
+    const units = deploy('A', 'infantry', 3, [0, 0]);
+    select(units[0]);
+    setSpeed(3);
+    move(units, [1, 0]);
+    run(1000);
+    setSpeed(0);
+    const { x } = labelOf(units[2]).baseWorldPosition;
+    game.gameProcessor.destroyUnit(present(units[0]));
+    run();
+    expect([selectedSizes(), labelOf(units[2]).baseWorldPosition.x]).toEqual([[2], x]);
+    for (const unit of units.slice(1)) game.gameProcessor.destroyUnit(unit);
+    expect(selectedSizes()).toEqual([]);
+  });
+
   it('leave nothing of a destroyed unit behind', () => {
     const { game, deploy, sizes, run } = setUp();
     const units = deploy('A', 'tank', 3, [0, 0]);

@@ -196,7 +196,7 @@ export class UnitController {
   }
 
   private forgetUnit(unit: Unit): void {
-    this.removeLabel(this.labelOf(unit));
+    this.removeFromLabel(unit);
     this.unitsNeedingRegroup.delete(unit);
     this.modelsByUnit.get(unit)?.destroy({ children: true });
     this.modelsByUnit.delete(unit);

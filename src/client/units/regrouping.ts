@@ -40,6 +40,21 @@ export class Regrouping {
     label.onRemove();
   }
 
+  /** The unit is gone. Those that it stood with stay where they were drawn, and stay selected. */
+  removeFromLabel(this: UnitController, unit: Unit): void {
+    const { inputManager } = this.game;
+    const label = this.labelOf(unit);
+    if (!label) return;
+    const { baseWorldPosition, isSelected } = label;
+    const others = label.unitList.filter((other) => other !== unit);
+    inputManager.changeSelection(() => {
+      this.removeLabel(label);
+      if (others.length === 0) return;
+      const rest = this.createLabel(others, baseWorldPosition);
+      if (isSelected) inputManager.selectUnit(rest);
+    });
+  }
+
   /** Replaces a label with one for the chosen units, which it returns, and one for the others. */
   splitLabel(this: UnitController, label: UnitLabel, chosen: Unit[]): UnitLabel {
     const others = label.unitList.filter((unit) => !chosen.includes(unit));
