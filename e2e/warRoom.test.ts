@@ -61,7 +61,8 @@ it('offers an alliance after reading its chances, and cannot offer it again at o
   await page.locator('.diplomacy_container').waitFor({ state: 'hidden' });
 });
 
-it('cedes a province that it picks on the map', async () => {
+it('cedes a province that it picks on the map, for which the build menu makes room', async () => {
+  await page.locator('[data-tab=economic]').click();
   await lookAndClick('Brussels');
   await pressButton(page, 'Transfer Provinces');
   await inSidePanel('Select Provinces').click();
