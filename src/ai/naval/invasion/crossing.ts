@@ -67,8 +67,8 @@ function sail(planner: NavalInvasionAi, { portWaterProvince: roads }: Province, 
     if (isGatheredIn(goal)) return planner.moveLandUnitsOntoLand(goal);
     if (!planner.country.provincesWithinNavalRangeSet.has(goal))
       return 'Target water province no longer within naval range';
-    if (planner.reservedLandingCrafts.some((craft) => isCutOff(craft, goal)))
-      return 'No way to the target water province';
+    const waiting = planner.reservedLandingCrafts.find((craft) => craft.isStationary && craft.currentProvince !== goal);
+    if (waiting && !hasRoute(waiting, goal)) return 'No way to the target water province';
   }
   const next = plan.haveUnitsDisembarked ? goal : roads;
   if (!next) {
@@ -79,11 +79,8 @@ function sail(planner: NavalInvasionAi, { portWaterProvince: roads }: Province, 
   return null;
 }
 
-/** A ship under way has a route, and only one that lies still needs a search. */
-function isCutOff(ship: Unit, goal: Province): boolean {
-  const { currentProvince: here, isStationary, gameProcessor } = ship;
-  if (!isStationary || here === goal) return false;
-  return gameProcessor.pathfinder.findPath(ship, here, goal, 'navalInvasion').length === 0;
+function hasRoute(ship: Unit, goal: Province): boolean {
+  return ship.gameProcessor.pathfinder.findPath(ship, ship.currentProvince, goal, 'navalInvasion').length > 0;
 }
 
 function isFighting(unit: Unit): boolean {
