@@ -407,6 +407,19 @@ describe('chat', () => {
     expect(linesOf(cy)).toEqual(['system_kick_vote', 'system_kick_vote', 'system_player_kicked']);
   });
 
+  it('counts no ballot of one who has left, and ends a vote that has none', () => {
+    const { table, bea, cy, dee } = runningGame({ isPublicGame: true });
+    const newsOfVotes = () => cy.heardOf(messageCodes.KICK_VOTES_UPDATE).at(-1);
+    const [eve, fay] = [table.join('Eve'), table.join('Fay')];
+    for (const voter of [bea, eve]) voter.send(KICK_VOTE, dee.socket.id);
+    bea.disconnect();
+    expect(newsOfVotes()).toMatchObject([{ targetSocketId: dee.socket.id, voteCount: 1, requiredVotes: 2 }]);
+    eve.disconnect();
+    expect(newsOfVotes()).toEqual([]);
+    fay.send(KICK_VOTE, dee.socket.id);
+    expect(dee.closure).toBeUndefined();
+  });
+
   it('lets a vote run out', () => {
     const { table, bea, dee } = runningGame();
     table.server.stopPingLoop();

@@ -203,6 +203,7 @@ export abstract class GameServer {
     if (socket.country && !socket.isKicked) this.onPlayerLostCountry(socket, socket.country.id);
     this.game.onSocketClose(socket);
     this.removeSocket(socket);
+    this.game.withdrawBallots(socket);
   }
 
   banPlayer(accountId: string | null, socketId: number): void {

@@ -70,6 +70,17 @@ export class KickVotes {
     this.broadcastKickVotes();
   }
 
+  /** A ballot goes with its voter, or one player could cast them all, each time under another account. */
+  withdrawBallots(this: ServerGame, socket: PlayerSocket): void {
+    const voterKey = this.getKickVoterKey(socket);
+    const votes = [...this.kickVotes].filter(([, { voterKeys }]) => voterKeys.has(voterKey));
+    for (const [targetId, { voterKeys }] of votes) {
+      voterKeys.delete(voterKey);
+      if (voterKeys.size === 0) this.kickVotes.delete(targetId);
+    }
+    if (votes.length > 0) this.broadcastKickVotes();
+  }
+
   moveKickVote(this: ServerGame, oldSocketId: number, newSocketId: number): void {
     const vote = this.kickVotes.get(oldSocketId);
     if (!vote) return;
