@@ -5,7 +5,7 @@ import { unitCategories } from '@/simulation/kinds';
 import type { GameAction } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
 import { findWorldDifference } from '@/simulation/state/compareState';
-import { addBuilding, order, recruit, startWar } from '@/simulation/testing/testForces';
+import { addBuilding, buildBase, order, recruit, startWar } from '@/simulation/testing/testForces';
 import { createTestWorld } from '@/simulation/testing/testWorld';
 import type { Unit } from '@/simulation/units/Unit';
 import { ArmyAutomation, type ArmyOrder } from './ArmyAutomation';
@@ -133,6 +133,20 @@ describe('an army', () => {
       for (let tick = 0; tick < 10; tick++) game.onTick([]);
       expect(orders).toHaveLength(passes);
     }
+  });
+
+  it('sends a wing to its target once, however long it flies', () => {
+    const { a, b, at, assign, run, orders } = createCommand();
+    buildBase('airport', at(0, 0));
+    at(2, 0).buildings.goodsFactory = 4;
+    const wing = recruit(a, 'bomber', at(0, 0));
+    startWar(a, b);
+    for (let pass = 0; pass < 5; pass++) {
+      assign([wing]);
+      run(2);
+    }
+    expect([destinationOf(wing).id, wing.currentProvince.id]).toEqual([at(2, 0).id, at(0, 0).id]);
+    expect(orders).toHaveLength(1);
   });
 
   it('changes the world by nothing but its orders', () => {

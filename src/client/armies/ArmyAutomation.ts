@@ -184,12 +184,19 @@ export class ArmyAutomation {
     }
   }
 
-  /** The computer players' planner, of middling temper. A player who joins the rebels gets a new one. */
+  /**
+   * The computer players' planner, of middling temper. It gives every wing its order anew at each pass, but a server
+   * bounds what a player orders. A player who joins the rebels gets a new one.
+   */
   private airPlannerOf(country: Country): AirUnitsAi {
     if (this.playerAirUnitsAi?.country === country) return this.playerAirUnitsAi;
+    const moveTroops = (unitIds: number[], provinceId: number) => {
+      const isUnderWay = (id: number) => this.world.UNITS.get(id)?.targetPath?.at(-1)?.id === provinceId;
+      if (!unitIds.every(isUnderWay)) this.move(actionTypes.UNIT_MOVE, unitIds, provinceId);
+    };
     this.playerAirUnitsAi = new AirUnitsAi(
       { gameProcessor: this.world, country, constructionRng: { quick: () => 0.5 } },
-      { moveTroops: (unitIds, provinceId) => this.move(actionTypes.UNIT_MOVE, unitIds, provinceId) },
+      { moveTroops },
     );
     this.playerAirUnitsAi.visibleProvincesSetOverride = this.commander.visibleProvinces();
     return this.playerAirUnitsAi;
