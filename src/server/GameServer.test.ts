@@ -176,6 +176,21 @@ describe('the start', () => {
     expect([...table.world.COUNTRIES].map(({ isHuman }) => isHuman)).toEqual([true, false, true, false]);
   });
 
+  it('comes when the last who has not chosen leaves, but not for one who is alone then', () => {
+    const table = new Table();
+    const [bea, cy] = [table.join('Bea'), table.join('Cy')];
+    table.hostSays(SELECT_COUNTRY, A);
+    const startsWithout = (guest: Guest) => {
+      guest.disconnect();
+      table.runTicks(1);
+      return table.server.game.isGameStarted;
+    };
+    expect([startsWithout(cy), startsWithout(bea)]).toEqual([false, false]);
+    const [dee, eve] = [table.join('Dee'), table.join('Eve')];
+    dee.send(SELECT_COUNTRY, B);
+    expect(startsWithout(eve)).toBe(true);
+  });
+
   it('comes after three minutes without them', () => {
     const table = new Table();
     table.runTicks(1800);

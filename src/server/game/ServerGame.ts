@@ -112,7 +112,9 @@ export class ServerGame extends WorldSetUp {
     this.elapsedTime += stepMs;
     if (this.kickVotes.size > 0 || this.disconnectedPlayers.size > 0) this.updateKickVotes();
     const { isSingleplayer } = this.gameSession;
-    if (!isSingleplayer && !this.isGameStarted && this.elapsedTime > 0) this.startGame();
+    // The last who had not chosen may have left. Whoever is alone then waits for others.
+    const isTime = this.elapsedTime > 0 || (this.SOCKETS.getCount() > 1 && this.haveAllChosen());
+    if (!isSingleplayer && !this.isGameStarted && isTime) this.startGame();
     if (!this.isGameStarted) return;
 
     this.actionsThisTick.push(...this.pendingCountryHumanActions.splice(0));

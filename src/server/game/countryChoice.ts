@@ -43,6 +43,10 @@ export class CountryChoice {
     else startOnceAllHaveChosen(this);
   }
 
+  haveAllChosen(this: ServerGame): boolean {
+    return [...this.SOCKETS].every((socket) => socket.country || socket.isSpectator);
+  }
+
   linkSocketCountry(this: ServerGame, socket: PlayerSocket, country: Country): void {
     socket.country = country;
     this.countryIdToSocketMap.set(country.id, socket);
@@ -85,6 +89,5 @@ export class CountryChoice {
 }
 
 function startOnceAllHaveChosen(game: ServerGame): void {
-  if (!game.isGameStarted && [...game.SOCKETS].every((socket) => socket.country || socket.isSpectator))
-    game.startGame();
+  if (!game.isGameStarted && game.haveAllChosen()) game.startGame();
 }
