@@ -382,6 +382,16 @@ describe('silence', () => {
     returned.send(SELECT_COUNTRY, D);
     expect(returned.socket.country).toBeUndefined();
   });
+
+  it('keeps no country for a player who is kicked after he has left', () => {
+    const { table, bea, cy } = runningGame({ lockCountrySelection: true });
+    bea.disconnect();
+    const stranger = table.join('Sam');
+    table.hostSays(KICK_VOTE, bea.socket.id);
+    expect(cy.heardOf(messageCodes.RESERVED_COUNTRIES).at(-1)?.reservedCountryIds).toEqual([]);
+    stranger.send(SELECT_COUNTRY, B);
+    expect(stranger.socket.country?.id).toBe(B);
+  });
 });
 
 describe('chat', () => {

@@ -212,6 +212,9 @@ export abstract class GameServer {
       if (accountId === null ? socket.id === socketId : this.getSocketAccountId(socket) === accountId)
         this.kick(socket);
     }
+    if (accountId === null || !this._countryReservations.has(accountId)) return;
+    this.releaseCountryReservation(accountId);
+    this.broadcastReservedCountries();
   }
 
   isPlayerBanned(socket: PlayerSocket): boolean {
