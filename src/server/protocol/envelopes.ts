@@ -16,9 +16,9 @@ export interface Message {
 
 export const encodeClientMessage = (code: ClientCode, payload: unknown) => msgpackCodec.encode([code, payload ?? null]);
 
-/** Throws on bad data; null for data that is sound but no message. */
+/** Throws on bad data; null for data that is no message, or too much to be one. */
 export function decodeClientMessage(bytes: Uint8Array): Message | null {
-  const value = msgpackCodec.decode(bytes);
+  const value = msgpackCodec.decodeShort(bytes);
   if (!Array.isArray(value) || typeof value[0] !== 'number' || !value[0]) return null;
   return { code: value[0], payload: value[1] ?? null };
 }

@@ -3,7 +3,9 @@ import { describe, expect, it } from 'vitest';
 import { actionTable, actionTypes, type WireType } from '@/simulation/orders/actions';
 import { decodeClientMessage, decodeServerMessage, encodeServerMessage, inflate } from './envelopes';
 import { messageCodes } from './messages';
+import { msgpackCodec } from './msgpackCodec';
 import { decodeTick, encodeSharedTickData, normalizeAction } from './networkSchemas';
+import { decodeControl, relayMessageTypes } from './relayFrames';
 import { buildSchema } from './schemaCodec';
 
 const hex = (bytes: Uint8Array) => Buffer.from(bytes).toString('hex');
@@ -84,6 +86,19 @@ describe('hostile frames', () => {
   ])('are bad data when %s', (_, bytes) => {
     expect(() => decodeClientMessage(Uint8Array.from(bytes))).toThrow();
     expect(() => decodeServerMessage(Uint8Array.from([bytes.length, ...bytes, messageCodes.CHAT_MESSAGE]))).toThrow();
+  });
+
+  it.each([
+    ['a long record', Object.fromEntries(Array.from({ length: 65 }, (_, i) => [i, 0]))],
+    ['many short ones', Array(65).fill({ a: 0 })],
+    ['too long a list', Array(5000).fill(0)],
+  ])('are no messages with %s, which would take long to build', (_, unitsIdList) => {
+    const frameWith = (payload: unknown) => msgpackCodec.encode([messageCodes.GAME_ACTION_ORDER, payload]);
+    expect(decodeClientMessage(frameWith({ unitsIdList }))).toBeNull();
+    expect(decodeControl(msgpackCodec.encode({ type: relayMessageTypes.KICK_PLAYER, unitsIdList })).type).toBe(
+      relayMessageTypes.ERROR,
+    );
+    expect(decodeClientMessage(frameWith({ unitsIdList: Array(4096).fill(0) }))).not.toBeNull();
   });
 
   it('cannot inflate without limit', () => {

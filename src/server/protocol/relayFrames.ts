@@ -36,9 +36,10 @@ export function addressedFrame(playerId: number, body: Uint8Array): Uint8Array<A
 
 export const encodeControl = (message: ControlMessage) => msgpackCodec.encode(message);
 
-/** Throws on bad data. */
+/** Throws on bad data. One that is too long becomes one that nobody acts on. */
 export function decodeControl(frame: Uint8Array): ControlMessage {
-  const message = msgpackCodec.decode(frame);
+  const message = msgpackCodec.decodeShort(frame);
+  if (message === undefined) return { type: relayMessageTypes.ERROR };
   if (!isRecord(message) || typeof message.type !== 'number') throw new Error('The frame is no control message');
   return { ...message, type: message.type };
 }
