@@ -1,9 +1,10 @@
 // The records that the game loads.
 
-import { calculateLetterSpacing, findBestTextRotationAndScale } from '@/client/map/labelGeometry';
+import { roundOutline } from '@/client/map/roundCorners';
 import { provinceTypes } from '@/simulation/kinds';
 import type { ProvinceCityLabel, WorldMapProvince } from '@/simulation/provinces/worldData';
 import type { Atlas, Tract } from './Atlas';
+import { fitName } from './fitName';
 import { colorOf } from './ids';
 import type { Place } from './names';
 import { centreOf } from './outlines';
@@ -11,10 +12,6 @@ import { unproject } from './projection';
 
 /** Beyond the top and the bottom of the map; no province has this id. */
 const NO_PROVINCE = 0;
-/** The size of a name in the map's font at scale 1. */
-const LETTER_WIDTH_PX = 28;
-const LINE_HEIGHT_PX = 70;
-const LARGEST_LABEL_SCALE = 1.1;
 
 export function provinceRecord(atlas: Atlas, tract: Tract, idOf: (tract: Tract) => number): WorldMapProvince {
   const { left, top, right, bottom } = tract.box;
@@ -42,13 +39,13 @@ export function provinceRecord(atlas: Atlas, tract: Tract, idOf: (tract: Tract) 
 
 /** Water has a name for its tooltip, but no label. */
 export function labelRecord(tract: Tract, { name, position }: Place): ProvinceCityLabel {
-  const width = name.length * (LETTER_WIDTH_PX + calculateLetterSpacing(name.length));
-  const fit = tract.region && findBestTextRotationAndScale(tract.rings[0]!, width, LINE_HEIGHT_PX, centreOf(tract));
+  const [outline] = roundOutline(tract.rings, tract.borders);
+  const fit = tract.region && fitName(name, outline!, centreOf(tract));
   return {
     name,
     cityX: Math.round(position[0]),
     cityY: Math.round(position[1]),
     labelRotation: fit?.rotation ?? 0,
-    labelScale: Number(Math.min(fit?.scale ?? 0, LARGEST_LABEL_SCALE).toFixed(3)),
+    labelScale: Number((fit?.scale ?? 0).toFixed(3)),
   };
 }

@@ -58,7 +58,7 @@ export class ProvinceGraphics extends Container {
   ) {
     super({ pivot: gameProvince.centerPos, position: gameProvince.centerPos });
     this.id = gameProvince.id;
-    this.contourPolygons = roundOutline(gameProvince);
+    this.contourPolygons = roundOutline(gameProvince.contourPolygons, gameProvince.borderPolylines);
     this.centerPos = gameProvince.centerPos;
     this.originalX = this.centerPos.x;
     if (this.isWater) this.tint = gameConfig.waterColor;

@@ -13,8 +13,7 @@ const stairs: MapPoint[] = [
 ];
 
 function roundRing(...ring: MapPoint[]): string {
-  const border = { neighbor_color: [0, 0, 0] as [number, number, number], neighbor_province_id: 1, points: stairs };
-  const [rounded] = roundOutline({ contourPolygons: [ring], borderPolylines: [border] });
+  const [rounded] = roundOutline([ring], [{ points: stairs }]);
   // Twice, as a border can lie across the ring's first point.
   return [rounded, rounded].join();
 }

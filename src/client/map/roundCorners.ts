@@ -1,4 +1,3 @@
-import type { Province } from '@/simulation/provinces/Province';
 import type { MapPoint } from '@/simulation/provinces/worldData';
 import type { Ring } from './grownShape';
 
@@ -13,15 +12,12 @@ const GENTLE_TURN_COSINE = Math.cos(Math.PI / 9);
  * A province's outline without its corners. Points where borders meet stay, and each corner is cut the same way from
  * either side, so that neighbours remain flush.
  */
-export function roundOutline({
-  contourPolygons,
-  borderPolylines,
-}: Pick<Province, 'contourPolygons' | 'borderPolylines'>): Ring[] {
-  const meetings = borderPolylines.flatMap(({ points }) => {
+export function roundOutline(rings: readonly Ring[], borders: readonly { points: Ring }[]): Ring[] {
+  const meetings = borders.flatMap(({ points }) => {
     const ends = [points[0]!, points.at(-1)!];
     return isSamePoint(ends[0]!, ends[1]!) ? [] : ends;
   });
-  return contourPolygons.map((ring) => roundCorners(ring, meetings));
+  return rings.map((ring) => roundCorners(ring, meetings));
 }
 
 /** The same for the border between two provinces. */
