@@ -28,7 +28,7 @@ export class ProvinceGraphics extends Container {
   /** Kept while it is out of view: 2,430 shapes that all come back at once would freeze the map. */
   readonly graphicsChild = new Graphics({ autoGarbageCollect: false });
   readonly lodSprite: Sprite | null;
-  readonly mountainContainer: Container<Sprite> | null;
+  mountainContainer: Container<Sprite> | null = null;
   /** By building value. The icons hang in the `BUILDING_ICONS` layer, above every country. */
   readonly buildingSprites = new Map<string, BuildingIcon>();
   nameLabel: BitmapText | null = null;
@@ -70,9 +70,6 @@ export class ProvinceGraphics extends Container {
 
     const { x, y } = boundingRectangle;
     this.lodSprite = lodTexture ? new Sprite({ texture: lodTexture, scale: LOD_SPRITE_SCALE, x, y }) : null;
-    this.mountainContainer = gameProvince.isMountains
-      ? this.addChild(strewMountains(this.contourPolygons, boundingRectangle, game.assets.sprites.frame('mountain')))
-      : null;
   }
 
   get isWater(): boolean {
@@ -91,6 +88,14 @@ export class ProvinceGraphics extends Container {
     const [shown, hidden] = isOn ? [this.lodSprite, this.graphicsChild] : [this.graphicsChild, this.lodSprite];
     hidden.removeFromParent();
     if (!shown.parent) this.addChildAt(shown, 0);
+  }
+
+  /** Once the name is laid, which the peaks leave clear. */
+  strewMountains(): void {
+    if (!this.gameProvince.isMountains) return;
+    const texture = this.game.assets.sprites.frame('mountain');
+    this.mountainContainer = strewMountains(this.contourPolygons, this.boundingRectangle, texture, this.nameLabel);
+    this.addChild(this.mountainContainer);
   }
 
   setMountainsVisible(isVisible: boolean): void {

@@ -2,8 +2,10 @@
 import { Container, Texture } from 'pixi.js';
 import { expect, it, vi } from 'vitest';
 import { ProvinceRange } from '@/simulation/ranges/ProvinceRange';
+import { createTestMap, provinceAt } from '@/simulation/testing/testMap';
+import { present } from '@/simulation/testing/testWorld';
 import { createCommandPost } from '../testing/hands';
-import { createPlayingClient } from '../testing/testClient';
+import { createLoadedClient, createPlayingClient } from '../testing/testClient';
 import { triangulateGrownShape } from './grownShape';
 import { LayerItemContainer } from './LayerItemContainer';
 import { joinIntoChains } from './mapEdge';
@@ -92,6 +94,19 @@ it('shows buildings in a row, the port on the coast, and only while the province
   province.buildings = { city: 2 };
   graphics.onBuildingsUpdated();
   expect(shown()).toEqual([buildingSprites.get('city')]);
+});
+
+it('strews mountains clear of the name', () => {
+  const id = provinceAt(2, 2);
+  const label = { name: 'U', cityX: 0, cityY: 0, labelRotation: 0.2, labelScale: 1.8 };
+  const map = { ...createTestMap(), provinceCityLabels: { [id]: label } };
+  const { nameLabel, mountainContainer } = present(createLoadedClient({}, map).game.PROVINCE_SPRITES.get(id));
+  const name = present(nameLabel);
+  const heights = present(mountainContainer).children.map(
+    ({ position }) => name.localTransform.applyInverse(position).y,
+  );
+  expect(heights).toHaveLength(5);
+  expect(Math.min(...heights.map(Math.abs))).toBeGreaterThan((0.3 * name.height) / name.scale.y);
 });
 
 it('grows a mask shape outwards, whichever way its ring runs', () => {

@@ -43,6 +43,7 @@ export class Scene {
     // The kept picture exists only on the graphics card, and is lost with its context.
     this.renderer.canvas.addEventListener('webglcontextrestored', () => this.ground.invalidate());
     setupProvinceNameLabels(this, worldData.provinceCityLabels ?? {});
+    for (const graphics of this.PROVINCE_SPRITES) graphics.strewMountains();
     store.commit('provinceCityLabels', worldData.provinceCityLabels ?? {});
     this.waterLinksDrawer = new WaterLinksDrawer(this);
     this.waterLinksDrawer.drawLinks(worldData.world_water_links);
