@@ -309,6 +309,19 @@ it('whoever has everybody told of him without end is not listened to until he ha
   expect(newsAfter(100)).toBe(100);
 });
 
+it('everybody hears that a beaten player has no country any more, but only after the tick of his defeat', () => {
+  const { table, bea, cy, country } = runningGame();
+  const news = () =>
+    cy.heardOf(messageCodes.CONNECTED_PLAYER_UPDATE).filter(({ socketId }) => socketId === bea.socket.id);
+  const fallen = country(B);
+  table.server.game.preNetworkTick = () => table.world.destroyCountry(fallen);
+  const newsBeforeTick: number[] = [];
+  cy.on(messageCodes.SERVER_TICK, () => newsBeforeTick.push(news().length));
+  table.runTicks(2);
+  expect(newsBeforeTick).toEqual([0, 1]);
+  expect(news()).toMatchObject([{ countryId: null }]);
+});
+
 describe('a new host', () => {
   it('makes the changes of control that the old one announced but took with him', () => {
     const table = new Table();

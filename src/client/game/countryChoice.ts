@@ -147,7 +147,9 @@ export class CountryChoice {
     this.$store.commit('isSpectator', true);
     this.countryController.unhighlightOwnCountry();
     this.networkCommunicator.sendSelectSpectate();
-    if (this.ownCountry?.isCapitulated) this.onSpectatedCountryDestroyed();
+    // The server takes a fallen country from its player, but his panel still shows it.
+    const wasPlaying = this.$store.state.gameState === 'game_started';
+    if (this.ownCountry ? this.ownCountry.isCapitulated : wasPlaying) this.onSpectatedCountryDestroyed();
     this.updateSteamRichPresence();
     const isLate = this.serverGameState === 'game_started' && this.$store.state.gameState !== 'game_started';
     if (isLate) this.onGameStateUpdate('game_started');

@@ -48,6 +48,8 @@ export class ServerGame extends WorldSetUp {
   pendingCountryHumanActions: GameAction[] = [];
 
   readonly countryIdToSocketMap = new Map<number, PlayerSocket>();
+  /** Their countries have fallen in this tick. */
+  readonly beatenPlayers = new Set<PlayerSocket>();
   /** By socket id, as are the votes. */
   readonly disconnectedPlayers = new Map<number, DisconnectedPlayerEntry>();
   readonly kickVotes = new Map<number, KickVote>();
@@ -179,9 +181,11 @@ export class ServerGame extends WorldSetUp {
 
   postNetworkTick(): void {
     this.actionsThisTick = [];
-    for (const { orders } of this.SOCKETS) {
-      orders?.beginTick();
-      this.actionsThisTick.push(...(orders?.takeForTick() ?? []));
+    for (const socket of this.SOCKETS) {
+      socket.orders?.beginTick();
+      this.actionsThisTick.push(...(socket.orders?.takeForTick() ?? []));
+      // Told any earlier, he would have no country any more when the tick brings his defeat.
+      if (this.beatenPlayers.delete(socket)) this.broadcastConnectedPlayerUpdate(socket);
     }
   }
 

@@ -84,6 +84,7 @@ export class CountryChoice {
       if (!socket) return;
       this.removeSocketCountry(socket);
       this.gameServer.onPlayerLostCountry(socket, country.id);
+      this.beatenPlayers.add(socket);
     });
   }
 }
