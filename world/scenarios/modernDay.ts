@@ -36,8 +36,8 @@ const BUILDING_SITES = {
     Rostov 3, Ufa 3, Krasnoyarsk 3,
     Shanghai 3, Beijing 3, Guangzhou 3, Chongqing 3, Tianjin 3, Wuhan 3, Chengdu 3, Nanjing 3, Shenyang 3,
     New York, Los Angeles, Chicago, Houston, Dallas, Philadelphia, San Francisco, Atlanta`,
-  // A country of one or two provinces without a port hands out too little to feed its army even at home.
-  supplyHub: 'Kigali, Bujumbura, Dushanbe, Maseru, Ramallah, Thimphu, Yerevan, Lilongwe',
+  // Small countries without a port hand out too little to feed their armies, even at home.
+  supplyHub: 'Kigali, Bujumbura, Dushanbe, Maseru, Ramallah, Thimphu, Yerevan, Lilongwe, Baku',
 };
 
 export function makeModernDay(lands: Lands): MapConfiguration {
