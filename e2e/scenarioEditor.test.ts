@@ -12,6 +12,7 @@ import {
   waitOnMap,
 } from './support/game';
 import { pressButton, reload } from './support/menus';
+import { middleOf } from './support/targets';
 import { fingersOn } from './support/touch';
 
 const PLACES = ['Troyes', 'Chaumont', 'Auxerre', 'Sedan', 'Paris'];
@@ -241,9 +242,15 @@ it('an author pans, paints and saves by touch', async () => {
   });
 
   await page.getByRole('tab', { name: 'Scenario' }).tap();
+  const aggressiveness = page.locator('[name=defaultAiAggressiveness]');
+  await gesture([await middleOf(aggressiveness)]);
   await tap('Save Scenario');
+  await page.getByText('No saved scenarios yet.').waitFor();
+  const covered = await aggressiveness.boundingBox();
+  if (covered) await gesture([{ x: covered.x + covered.width - 10, y: covered.y + covered.height / 2 }]);
   await tap('+ Save as New Scenario');
   await confirmSaved(page);
+  expect(await aggressiveness.inputValue()).toBe('0.75');
   await page.locator('.editor_menu_button').tap();
   await page.locator('.esc_menu_wrapper').waitFor();
   expect(problems).toEqual([]);

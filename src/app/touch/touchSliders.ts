@@ -1,4 +1,7 @@
-/** On touch screens sliders ignore the pointer, so that a swipe across one scrolls its list. They are moved from here. */
+/**
+ * On touch screens sliders ignore the pointer, so that a swipe across one scrolls its list, and the element around it
+ * gets the touch. They are moved from here.
+ */
 import { TOUCH_MOVE_THRESHOLD_PX } from '../device/device';
 import { isPointerWithin } from '../device/pressedButton';
 
@@ -18,13 +21,20 @@ function moveThumb(input: HTMLInputElement, clientX: number): void {
   input.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
+/** Not one below a menu or a list, which would be the target. */
+function findTouchedSlider(event: PointerEvent): HTMLInputElement | undefined {
+  const { target } = event;
+  if (!(target instanceof Node)) return undefined;
+  const sliders = [...document.querySelectorAll<HTMLInputElement>('input[type="range"]:enabled')];
+  return sliders.find((slider) => slider.parentElement?.contains(target) && isPointerWithin(slider, event));
+}
+
 export function installTouchSliders(): void {
   let drag: SliderDrag | null = null;
 
   function onPointerDown(event: PointerEvent): void {
     if (event.pointerType !== 'touch' || !event.isPrimary) return;
-    const sliders = [...document.querySelectorAll<HTMLInputElement>('input[type="range"]:enabled')];
-    const input = sliders.find((slider) => isPointerWithin(slider, event));
+    const input = findTouchedSlider(event);
     drag = input ? { input, startX: event.clientX, startValue: input.value, isSliding: false } : null;
   }
 
