@@ -2,6 +2,7 @@ import { expect, inject, it, onTestFinished } from 'vitest';
 import { SMALL_WINDOW, visit } from './support/browser';
 import { deploy, destinationsOf, labelPointOf, selectedUnitIds, startOnEmptyField } from './support/forces';
 import { countryIds, lookAt, screenPointOf } from './support/game';
+import { middleOf } from './support/targets';
 import { fingersOn } from './support/touch';
 
 it('pans, pinches, selects and orders by touch', async () => {
@@ -14,12 +15,18 @@ it('pans, pinches, selects and orders by touch', async () => {
   const { touch, gesture } = await fingersOn(page);
   const zoom = () => page.evaluate(() => window.kestrovaTest.clientGame.camera.currentGameZoomScale);
 
-  const before = await screenPointOf(page, 'Troyes');
-  await gesture([{ x: 450, y: 250 }], [{ x: 480, y: 250 }], [{ x: 510, y: 270 }]);
-  expect(await screenPointOf(page, 'Troyes')).toEqual({
-    x: expect.closeTo(before.x + 60),
-    y: expect.closeTo(before.y + 20),
-  });
+  // A thumb that rests on a panel makes no pinch of it.
+  const thumb = await middleOf(page.locator('.date'));
+  for (const others of [[], [thumb]]) {
+    const before = await screenPointOf(page, 'Troyes');
+    if (others.length > 0) await touch('touchStart', ...others);
+    const fingers = (x: number) => [...others, { x, y: x / 2 }];
+    await gesture(fingers(450), fingers(480), fingers(510));
+    expect(await screenPointOf(page, 'Troyes')).toEqual({
+      x: expect.closeTo(before.x + 60),
+      y: expect.closeTo(before.y + 30),
+    });
+  }
   const fingersApart = (reach: number) => [-reach, reach].map((dx) => ({ x: 480 + dx, y: 270 }));
   await gesture(fingersApart(40), fingersApart(60), fingersApart(80));
   await expect.poll(zoom).toBeCloseTo(6);

@@ -7,8 +7,8 @@ function turnWheel({ game }: TestClient, deltaY: number, clientX = 300, clientY 
 }
 
 function touch({ game }: TestClient, type: string, ...xs: number[]): void {
-  const touches = xs.map((clientX) => ({ clientX, clientY: 300 }));
-  game.renderer.canvas.dispatchEvent(Object.assign(new Event(type), { touches }));
+  const targetTouches = xs.map((clientX) => ({ clientX, clientY: 300 }));
+  game.renderer.canvas.dispatchEvent(Object.assign(new Event(type), { targetTouches }));
 }
 
 const near = ({ x, y }: { x: number; y: number }) => ({ x: expect.closeTo(x, 4), y: expect.closeTo(y, 4) });

@@ -7,9 +7,10 @@ const NOTCH_OUT = 0.175;
 /** A Mac's trackpad sends many more wheel events than a mouse. */
 const MAC_NOTCH_SHARE = 0.5;
 
-function measurePinch({ touches }: TouchEvent) {
-  const [a, b] = [touches[0], touches[1]];
-  if (touches.length !== 2 || !a || !b) return null;
+/** Of the fingers on the map: a thumb that rests on a panel has no part in it. */
+function measurePinch({ targetTouches }: TouchEvent) {
+  const [a, b] = [targetTouches[0], targetTouches[1]];
+  if (targetTouches.length !== 2 || !a || !b) return null;
   return {
     distance: Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY),
     midpoint: { x: (a.clientX + b.clientX) / 2, y: (a.clientY + b.clientY) / 2 },
@@ -85,7 +86,7 @@ export class CameraGestures {
   }
 
   onTouchEnd(this: Camera, event: TouchEvent): void {
-    if (!this.touchPinching || event.touches.length >= 2) return;
+    if (!this.touchPinching || event.targetTouches.length >= 2) return;
     this.touchPinching = false;
     this.isDragging = false;
     this.touchPinchEndTime = performance.now();
