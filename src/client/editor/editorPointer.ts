@@ -24,7 +24,7 @@ export class EditorPointer {
 
   onPointerMove(this: ScenarioEditorInputManager, pointer: MapPointer): void {
     if (this.game.camera.touchPinching) return;
-    if (this.lastPaintPointer && pointer.isPrimary) {
+    if (this.lastPaintPointer) {
       for (const step of stepsBetween(this.lastPaintPointer, pointer)) this.mapPainter.onPointerMove(step);
       this.lastPaintPointer = pointer;
     }
@@ -35,7 +35,7 @@ export class EditorPointer {
 
   onPointerUp(this: ScenarioEditorInputManager, pointer: MapPointer): void {
     const { camera } = this.game;
-    if (!camera.touchPinching && !isAfterPinch(camera, pointer)) this.mapPainter.onPointerUp(pointer);
+    if (!camera.touchPinching && !isAfterPinch(camera, pointer)) this.mapPainter.onPointerUp();
     this.cancelDrags();
   }
 

@@ -322,7 +322,8 @@ describe('painting provinces', () => {
     game.$globalEvents.$emit('custom-puppet-preview-start', { color: 0x123456 });
     game.$globalEvents.$emit('enter-custom-puppet-province-selection');
     drag([spot(0, 0)], { pointerType: 'touch' });
-    drag([spot(0, 0), spot(1, 1), spot(2, 1)], { pointerType: 'touch' });
+    // Another finger rests on a panel.
+    drag([spot(0, 0), spot(1, 1), spot(2, 1)], { pointerType: 'touch', isPrimary: false });
     expect(updates.at(-1)).toEqual([at(0, 0).id, at(1, 1).id]);
     drag([spot(0, 0)], { pointerType: 'touch' });
     game.$globalEvents.$emit('exit-custom-puppet-province-selection');

@@ -30,8 +30,9 @@ export class MapPainter {
   }
 
   onPointerDown(pointer: MapPointer): void {
+    const isSecondFinger = this.touchStart !== null || this.stroke !== null;
     this.endStroke();
-    if (pointer.pointerType === 'touch') this.touchStart = pointer.isPrimary ? pointer : null;
+    if (pointer.pointerType === 'touch') this.touchStart = isSecondFinger ? null : pointer;
     else if (pointer.button === LEFT_BUTTON) this.beginStroke('onPaint', pointer);
     else if (pointer.button === RIGHT_BUTTON) this.beginStroke('onErase', pointer);
   }
@@ -43,8 +44,8 @@ export class MapPainter {
     this.apply(pointer);
   }
 
-  onPointerUp(pointer: MapPointer): void {
-    if (this.touchStart && pointer.isPrimary) {
+  onPointerUp(): void {
+    if (this.touchStart) {
       const province = this.game.camera.getProvinceFromMousePosition(this.touchStart);
       const isPainted = province && this.brush.isPainted?.(province);
       this.beginStroke(isPainted ? 'onErase' : 'onPaint', this.touchStart);

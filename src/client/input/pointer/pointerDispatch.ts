@@ -59,7 +59,7 @@ export class PointerDispatch {
     const { camera } = this.game;
     const hasJustPinched = isAfterPinch(camera, pointer);
     if (camera.touchPinching || hasJustPinched) this.activePainter?.endStroke();
-    else this.activePainter?.onPointerUp(pointer);
+    else this.activePainter?.onPointerUp();
     if (pointer.pointerType === 'touch') return;
 
     // A release counts only with its own press: not one on a panel, nor that of another button held meanwhile.
