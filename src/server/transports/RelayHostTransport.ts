@@ -2,6 +2,7 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import type { Cancel } from '../environment';
 import type { GameServer } from '../GameServer';
 import type { Auth } from '../online/auth';
+import { MatchmakerRefusal } from '../online/matchmakerRequest';
 import { serverEndpoints } from '../online/serverEndpoints';
 import { type Closure, closures, DisconnectCode } from '../protocol/closeCodes';
 import { decodeClientMessage, encodeServerMessage } from '../protocol/envelopes';
@@ -26,6 +27,7 @@ const RECONNECT_DELAY_MS = 3000;
 const TAKEOVER_DELAY_MS = 1000;
 /** The relay answers every sign of life. That, unlike a guest's word, shows that the host's own words get there. */
 const ANSWER_PATIENCE_MS = 5000;
+const NOT_THE_HOST_STATUS = 403;
 
 /** The host's one socket to the relay, behind which all other players are. It also keeps the game in the lobby. */
 export class RelayHostTransport implements HostTransport {
@@ -112,9 +114,16 @@ export class RelayHostTransport implements HostTransport {
 
   private listenToRelay(ws: WebSocket): void {
     this.relayWs = ws;
-    listenForFrames(ws, (frame) => this.onRelayMessage(frame));
+    listenForFrames(ws, (frame) => ws === this.relayWs && this.onRelayMessage(frame));
     ws.addEventListener('error', (event) => this.destroyed || console.error('Relay connection error:', event));
-    ws.addEventListener('close', (closure) => this.onRelayClosed(closure));
+    ws.addEventListener('close', (closure) => ws === this.relayWs && this.onRelayClosed(closure));
+  }
+
+  /** Not every system tells the page that its address has changed. The socket then seems open for many minutes. */
+  private abandonDeadLine(): void {
+    this.relayWs?.close();
+    this.relayWs = null;
+    this.onRelayClosed(closures.hostDisconnected);
   }
 
   /** The players are not carried over, and the next channel has another id. */
@@ -239,10 +248,10 @@ export class RelayHostTransport implements HostTransport {
       hostName: this.hostNameProvider(),
       increment: this.matchmakerIncrement++,
     };
-    this.auth
-      .request('POST', '/customGameServerInfoReport', report)
-      .catch((error) =>
-        console.warn('Custom server matchmaker ping failed:', error instanceof Error ? error.message : error),
-      );
+    this.auth.request('POST', '/customGameServerInfoReport', report).catch((error) => {
+      console.warn('Custom server matchmaker ping failed:', error instanceof Error ? error.message : error);
+      const isHostNoMore = error instanceof MatchmakerRefusal && error.status === NOT_THE_HOST_STATUS;
+      if (isHostNoMore && this.isDeaf && !this.isReconnecting) this.abandonDeadLine();
+    });
   }
 }

@@ -301,6 +301,21 @@ describe("the host's relay transport", () => {
     expect(statuses).toEqual([true, false, false]);
   });
 
+  it('learns of it too while its page takes the dead line for open', async () => {
+    const guest = await connectPlayer();
+    const wire: WebSocket = Reflect.get(transport, 'relayWs');
+    wire.pause();
+    onTestFinished(() => wire.terminate());
+    table.environment.wait(16_000);
+    site.pass(26_000);
+    guest.tell({ type: relayMessageTypes.HOST_PING });
+    await guest.settle();
+    table.environment.wait(2000);
+    await until(() => statuses.length === 2);
+    table.environment.wait(1000);
+    await until(() => onReplaced.mock.calls.length > 0);
+  });
+
   it('keeps the game on its return if the only guest cannot take over, or does not look', async () => {
     const guest = await connectPlayer();
     loseLine();
