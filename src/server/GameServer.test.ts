@@ -251,6 +251,12 @@ describe('orders', () => {
     expect(table.server.game.actionsThisTick).toHaveLength(1);
   });
 
+  it('count even if they are unsound', () => {
+    const { bea } = runningGame();
+    for (let i = 0; i < 3001; i++) bea.order({ type: actionTypes.SELECT_TECH, techId: -1 });
+    expect(bea.closure?.reason).toBe('Too many orders');
+  });
+
   it('in the name of a country that its player has left for the rebels do nothing', () => {
     const { table, bea, country } = runningGame();
     table.world.gameEventProcessor.queueCivilWarSideChoice(country(B), ideologies.Communist, 0.5);
@@ -301,11 +307,11 @@ it('whoever has everybody told of him without end is not listened to until he ha
     return cy.heardOf(messageCodes.CONNECTED_PLAYER_UPDATE).length - before;
   };
   expect(newsAfter(100)).toBe(100);
-  expect(newsAfter(3000)).toBeLessThan(2000);
+  expect(newsAfter(3000)).toBeLessThan(100);
   expect(newsAfter(100)).toBe(0);
   cy.send(SELECT_COUNTRY, C);
   expect(cy.socket.country?.id).toBe(C);
-  table.environment.wait(1000);
+  table.environment.wait(4000);
   expect(newsAfter(100)).toBe(100);
 });
 

@@ -18,8 +18,10 @@ import { encodeSharedTickData } from './protocol/networkSchemas';
 import type { GameSession } from './session';
 import type { HostTransport, PlayerSocket } from './transports/Transport';
 
-/** What a guest's choices, votes and lines may make the server send. A busy lobby of 99 has used up 43 KB of it. */
+/** What a guest's choices, votes and lines may make the server send. A busy lobby of 99 uses up a small part. */
 const ECHO_BYTES = { burst: 256 * 2 ** 10, perSecond: 64 * 2 ** 10 };
+/** Each message also costs the host's own page something, however few are told of it. */
+const MESSAGE_COST_BYTES = 2 * 2 ** 10;
 /** So many times as long as the world was on the line. */
 const REST_PER_WORLD = 2;
 const CODES_BOUND_ELSEWHERE = new Set<number>([
@@ -124,7 +126,7 @@ export abstract class GameServer {
     socket.echo ??= new Allowance(ECHO_BYTES);
     if (socket.echo.isOverdrawn(now)) return;
     const sentBytes = this.measureSending(() => this.handlePlayerMessage(socket, code, payload));
-    socket.echo.charge(now, sentBytes);
+    socket.echo.charge(now, sentBytes + MESSAGE_COST_BYTES);
   }
 
   /** A message that does not fit is dropped without an answer. */
