@@ -3,25 +3,30 @@ export type JsonBytes = Uint8Array<ArrayBuffer>;
 
 const MAX_BYTES = 16 * 2 ** 20;
 
+/** A stranger can ask for something else each time, and the answer to most of that is short. */
+const keptBytesOf = (question: string, json: JsonBytes) => json.length + 2 * question.length + 512;
+
+interface Answer {
+  json: JsonBytes;
+  builtAt: number;
+}
+
 /** Long answers that many ask for, each built once for all of them. */
 export class RecentAnswers {
   /** The oldest comes first. */
-  private readonly answers = new Map<string, { json: JsonBytes; builtAt: number }>();
+  private readonly answers = new Map<string, Answer>();
   private totalBytes = 0;
 
   constructor(private readonly lifeMs: number) {}
 
   get(question: string, build: () => JsonBytes): JsonBytes {
+    this.forgetWhile(({ builtAt }) => Date.now() - builtAt >= this.lifeMs);
     const recent = this.answers.get(question);
-    if (recent && Date.now() - recent.builtAt < this.lifeMs) return recent.json;
-    this.forget(question);
+    if (recent) return recent.json;
     const json = build();
     this.answers.set(question, { json, builtAt: Date.now() });
-    this.totalBytes += json.length;
-    for (const oldest of this.answers.keys()) {
-      if (this.totalBytes <= MAX_BYTES) break;
-      this.forget(oldest);
-    }
+    this.totalBytes += keptBytesOf(question, json);
+    this.forgetWhile(() => this.totalBytes > MAX_BYTES);
     return json;
   }
 
@@ -30,8 +35,11 @@ export class RecentAnswers {
     this.totalBytes = 0;
   }
 
-  private forget(question: string): void {
-    this.totalBytes -= this.answers.get(question)?.json.length ?? 0;
-    this.answers.delete(question);
+  private forgetWhile(isTooMuch: (oldest: Answer) => boolean): void {
+    for (const [question, answer] of this.answers) {
+      if (!isTooMuch(answer)) return;
+      this.totalBytes -= keptBytesOf(question, answer.json);
+      this.answers.delete(question);
+    }
   }
 }
