@@ -269,12 +269,13 @@ describe("the host's relay transport", () => {
     await once(wire, 'close');
   });
 
-  /** The relay hears nothing of it. */
-  function loseLine(): void {
+  async function loseLine(isKnownToRelay = false): Promise<void> {
     const wire: WebSocket = Reflect.get(transport, 'relayWs');
-    wire.pause();
-    wire.emit('close', 1006, Buffer.of());
     onTestFinished(() => wire.terminate());
+    wire.pause();
+    if (isKnownToRelay) wire.terminate();
+    else wire.emit('close', 1006, Buffer.of());
+    await until(() => !statuses.at(-1));
   }
 
   async function comeBackTo(guest: RelayProbe): Promise<void> {
@@ -285,13 +286,14 @@ describe("the host's relay transport", () => {
   }
 
   it.each([
-    ['while its page was frozen', 26_000],
-    ['because its line broke', 0],
-  ])('learns on its return that a guest has taken over %s', async (_, silenceMs) => {
+    ['while its page was frozen', 26_000, false],
+    ['because its address changed', 0, false],
+    ['because its line was cut', 0, true],
+  ])('learns on its return that a guest has taken over %s', async (_, silenceMs, isKnownToRelay) => {
     const guest = await connectPlayer();
     Reflect.get(transport, 'relayWs').pause();
     site.pass(silenceMs);
-    loseLine();
+    await loseLine(isKnownToRelay);
     await comeBackTo(guest);
     expect(onReplaced).not.toHaveBeenCalled();
     guest.tell({ type: relayMessageTypes.HOST_PING });
@@ -318,7 +320,7 @@ describe("the host's relay transport", () => {
 
   it('keeps the game on its return if the only guest cannot take over, or does not look', async () => {
     const guest = await connectPlayer();
-    loseLine();
+    await loseLine();
     await comeBackTo(guest);
     guest.socket.close();
     await guest.closed;
@@ -328,7 +330,7 @@ describe("the host's relay transport", () => {
     const another = await connectPlayer('Other');
     another.tell({ type: relayMessageTypes.PAGE_VISIBILITY, isVisible: false });
     await another.settle();
-    loseLine();
+    await loseLine();
     table.environment.wait(3000);
     expect((await another.closed).code).toBe(4600);
     await until(() => statuses.at(-1));
