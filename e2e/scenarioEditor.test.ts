@@ -72,7 +72,13 @@ async function dragOver(page: Page, from: string, to: string): Promise<void> {
 async function foundBurgundy(page: Page): Promise<void> {
   await page.locator('.country_row_create').click();
   await fillNames(page, 'Burgundy', 'Bourgogne');
-  await page.locator('.color_slider').first().click();
+  // Each gives the keyboard back: Space begins to paint, and ends it.
+  for (const control of ['.color_slider', '[name=economy]']) {
+    await page.locator(control).first().click();
+    await page.keyboard.press('Space');
+    await page.locator('.paint_bottom_bar').waitFor();
+    await page.keyboard.press('Space');
+  }
   await pressButton(page, 'Communist');
   await page.locator('.country_flag_button').click();
   await pressButton(page, 'Generate Random');

@@ -4,8 +4,8 @@ import { createApp } from 'vue';
 import { createRouter, createWebHashHistory } from 'vue-router';
 import { globalEvents } from './app/bus/bus';
 import { appGlobals } from './app/components/globals';
-import { installButtonFocusRelease } from './app/device/buttonFocus';
 import { detectDevice, isTouchDevice } from './app/device/device';
+import { installFocusRelease } from './app/device/focusRelease';
 import { resolveGraphicsLevel } from './app/device/graphicsLevel';
 import { installPressedButtonCorrection } from './app/device/pressedButton';
 import { numFormat } from './app/formatting/numFormat';
@@ -34,7 +34,7 @@ import PageNotFoundPage from './ui/widgets/routerPages/pageNotFoundPage.vue';
 
 function installPointerCorrections(): void {
   installPressedButtonCorrection();
-  installButtonFocusRelease();
+  installFocusRelease();
   if (!isTouchDevice()) return;
   installTouchSliders();
   installTouchHover(globalEvents);
