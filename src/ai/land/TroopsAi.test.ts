@@ -109,7 +109,7 @@ test('the same volunteers stay bound for their host’s front, and reserved unit
 });
 
 test.each([
-  ['go on to their host', true],
+  ['go on to their host, past the enemy’s coast', true],
   ['are called home when it has no port left', false],
 ])('volunteers at sea %s', (_, hasHostPort) => {
   const { game, a, c, d, at } = createTestWorld();
@@ -122,8 +122,10 @@ test.each([
     divisionCount: 1,
     currentVolunteers: 0,
   });
-  const volunteer = recruit(a, 'infantry', at(1, 3));
+  const volunteer = recruit(a, 'infantry', at(2, 3));
   const { troopsAi } = takeCommand(a);
+  // The boldest draw, off an undefended coast of the enemy.
+  fixDraws(game, 0);
   troopsAi.designatedVolunteerUnitIdsMap.set(d.id, new Set([volunteer.id]));
   troopsAi.command();
   expect(takeDestinations(game).get(volunteer)?.ownerCountry).toBe(hasHostPort ? d : a);

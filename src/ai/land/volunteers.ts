@@ -4,7 +4,7 @@ import { findHighest } from '@/simulation/foundations/ordering';
 import { findByIds, idsOf } from '@/simulation/foundations/values';
 import { unitCategories } from '@/simulation/kinds';
 import { detMat } from '@/simulation/maths/detMat';
-import { isWater } from '@/simulation/movement/terrain';
+import { isLand, isWater } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { facesEnemyOf } from '@/simulation/wars/allegiance';
@@ -35,7 +35,9 @@ export class VolunteerTroops {
       const group = [...serving, ...designated];
       this.assignUnitsToProvinces(group, spreadEvenly(group.length, front));
       this.moveTroopsToAssignedBorderSegments(group);
-      this.attackWithTroops(group, host);
+      // From the sea they would find no way to attack, and only break off their voyage.
+      const ashore = group.filter(({ currentProvince }) => isLand(currentProvince));
+      this.attackWithTroops(ashore, host);
     }
   }
 }
