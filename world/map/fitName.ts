@@ -7,6 +7,8 @@ const LETTER_WIDTH_PX = 25;
 const LINE_HEIGHT_PX = 70;
 const LARGEST_SCALE = 1.1;
 const ANGLES = 17;
+/** A slight tilt looks like a slip: a name is turned only if that makes it clearly larger. */
+const LEVEL_BONUS = 1.15;
 
 type Outline = readonly Readonly<Point>[];
 
@@ -18,7 +20,7 @@ export function fitName(name: string, outline: Outline, centre: Point) {
     const scale = scaleToEdge(outline, centre, rotation, width / 2, LINE_HEIGHT_PX / 2);
     return { rotation, scale: Math.min(scale, LARGEST_SCALE) };
   });
-  return bestOf(fits, ({ rotation, scale }) => scale * Math.cos(rotation) ** 2);
+  return bestOf(fits, ({ rotation, scale }) => scale * (rotation ? Math.cos(rotation) ** 2 : LEVEL_BONUS));
 }
 
 /** The scale at which a box that is turned about the centre touches the outline. */
