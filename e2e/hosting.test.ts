@@ -22,25 +22,30 @@ it('an unknown address leads from the menu to a page that leads back', async () 
   await waitForMenu(page);
 });
 
-it('an unknown address leaves a running game alone', async () => {
+it('an unknown address leaves a game alone', async () => {
   const { page } = host;
   // For the last test: no interval that the host sets from now on ever runs.
   await page.evaluate(() => {
     Object.assign(window, { setInterval: () => 0 });
   });
   await hostGame(page, 'Behind another tab');
-  await chooseCountry(page, countryIds.france);
   await page.evaluate(() => location.assign('#/nowhere'));
   await page.waitForFunction(() => location.hash === '#/');
   expect(await page.locator('.map_element canvas').count()).toBe(1);
 });
 
-it('the id of the game is copied without the clipboard object, which plain HTTP lacks', async () => {
+it('the chat covers none of the countries to choose from', async () => {
+  const boxOf = (part: string) => host.page.locator(part).boundingBox();
+  const [chat, countries] = await Promise.all(['.chatbox', '.country_selection'].map(boxOf));
+  expect((chat?.y ?? 0) + (chat?.height ?? 0)).toBeLessThanOrEqual(countries?.y ?? 0);
+});
+
+it('others are invited before a country is chosen, also without the clipboard object, which plain HTTP lacks', async () => {
   const { page } = host;
   await page.evaluate(() => {
     navigator.clipboard.writeText = () => Promise.reject(new TypeError('No clipboard'));
   });
-  await page.locator('.settings_button_game').click();
+  await page.locator('.selection_layer .settings_button_game').tap();
   await pressButton(page, 'Invite Players');
   await pressButton(page, 'Copy');
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(await page.locator('.server_id').innerText());
@@ -48,6 +53,7 @@ it('the id of the game is copied without the clipboard object, which plain HTTP 
 
 it("the host goes on reporting when the page's timers stand still, as they nearly do in a hidden tab", async () => {
   const { page, problems } = host;
+  await chooseCountry(page, countryIds.france);
   await page.evaluate(() => {
     Object.assign(window, { setTimeout: () => 0 });
   });
