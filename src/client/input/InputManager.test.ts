@@ -237,6 +237,19 @@ describe('keys', () => {
     expect([pauses.length, lists.length]).toEqual([1, 0]);
   });
 
+  it('open no panel before the game runs but the list of players', () => {
+    const { game, key, heard } = sitAtKeyboard();
+    const panels = [heard('toggle-province-search-menu'), heard('keyboard-toggle-build-menu')];
+    const lists = heard('toggle-player-list-panel');
+    const press = (...codes: string[]) => {
+      for (const code of codes) for (const type of ['keydown', 'keyup'] as const) key(type, code);
+      return [...panels, lists].map((calls) => calls.splice(0).length);
+    };
+    expect(press('KeyF', 'Digit1', 'Tab')).toEqual([1, 1, 1]);
+    game.$store.commit('gameState', 'select_country');
+    expect(press('KeyF', 'Digit1', 'Tab')).toEqual([0, 0, 1]);
+  });
+
   it('step the speed between 1 and 5, and in a pause the speed to go on with', () => {
     const { game, key, takeOrders, setSpeed } = sitAtKeyboard();
     game.$store.commit('speedBeforePause', 2);
@@ -316,11 +329,14 @@ describe('painting provinces', () => {
     expect(takeOrders()).toEqual([]);
   });
 
-  it('for a puppet takes taps and strokes in own land, and a second tap takes out, until the mode ends', () => {
+  it('for a puppet takes taps and strokes in own land, after one that closes the keyboard, and a second tap takes out', () => {
     const { game, drag, spot, at, heard } = createCommandPost();
     const updates = heard('custom-puppet-provinces-updated');
     game.$globalEvents.$emit('custom-puppet-preview-start', { color: 0x123456 });
     game.$globalEvents.$emit('enter-custom-puppet-province-selection');
+    document.body.appendChild(document.createElement('input')).focus();
+    drag([spot(0, 0)], { pointerType: 'touch' });
+    expect([document.activeElement, updates]).toEqual([document.body, []]);
     drag([spot(0, 0)], { pointerType: 'touch' });
     // Another finger rests on a panel.
     drag([spot(0, 0), spot(1, 1), spot(2, 1)], { pointerType: 'touch', isPrimary: false });

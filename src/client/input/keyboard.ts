@@ -88,9 +88,13 @@ function claimKey(game: ClientGame, event: KeyboardEvent): KeyAction | undefined
   const { code, key } = event;
   const action = getKeyAction(game.$store.state.keyBindings, code) ?? FIXED_KEYS[code] ?? FIXED_KEYS[key];
   if (action === 'playerList' && (event.altKey || event.ctrlKey || event.metaKey)) return undefined;
+  if (action && opensPanelOfGame(action) && game.inputManager.isChoosingCountry) return undefined;
   if (action && TAKEN_FROM_BROWSER.includes(action)) event.preventDefault();
   return action;
 }
+
+/** Such panels are hidden until the game runs. */
+const opensPanelOfGame = (action: KeyAction) => action === 'provinceSearch' || action in BUILD_MENU_TABS;
 
 /** In a pause, the step changes the speed at which the game will go on. */
 function stepSpeed({ $store, $globalEvents, inputManager }: ClientGame, step: number): void {

@@ -1,4 +1,5 @@
 import { TOUCH_MOVE_THRESHOLD_PX } from '@/app/device/device';
+import { KeyboardManager } from '@/app/keys/KeyboardManager';
 import type { Province } from '@/simulation/provinces/Province';
 import type { ClientGame } from '../../game/ClientGame';
 import { distanceOnScreen, LEFT_BUTTON, type MapPointer, RIGHT_BUTTON } from '../pointer/mapPointer';
@@ -32,8 +33,10 @@ export class MapPainter {
   onPointerDown(pointer: MapPointer): void {
     const isSecondFinger = this.touchStart !== null || this.stroke !== null;
     this.endStroke();
-    if (pointer.pointerType === 'touch') this.touchStart = isSecondFinger ? null : pointer;
-    else if (pointer.button === LEFT_BUTTON) this.beginStroke('onPaint', pointer);
+    if (pointer.pointerType === 'touch') {
+      if (KeyboardManager.isInputFocused()) KeyboardManager.closeOnScreenKeyboard();
+      else if (!isSecondFinger) this.touchStart = pointer;
+    } else if (pointer.button === LEFT_BUTTON) this.beginStroke('onPaint', pointer);
     else if (pointer.button === RIGHT_BUTTON) this.beginStroke('onErase', pointer);
   }
 
