@@ -42,7 +42,8 @@ export class LoginStarter {
     await this.attempt();
   }
 
-  private async attempt(): Promise<void> {
+  /** Does nothing for a player who is signed in. */
+  async attempt(): Promise<void> {
     if (!this.page || this.isAttemptRunning || this.auth.isLoggedIn()) return;
     const { store, showToast } = this.page;
     this.isAttemptRunning = true;

@@ -8,6 +8,8 @@ import { appGlobals } from '@/app/components/globals';
 import { keepAcrossReload } from '@/app/page/reload';
 import { store } from '@/app/store/store';
 import { createInitialState } from '@/app/store/storeState';
+import { auth } from '@/server/online/auth';
+import { loginStarter } from '@/server/online/loginStarter';
 import { matchmakerApi } from '@/server/online/matchmakerApi';
 import type { GameAddress, LobbyServer } from '@/server/protocol/lobby';
 import { gameVersion } from '@/simulation/version';
@@ -84,6 +86,19 @@ describe('the lobby', () => {
     await show(MultiplayerLobby);
     await vi.advanceTimersByTimeAsync(10_000);
     expect([toasts(), screen.emitted('back')?.length]).toEqual([['Login timed out'], 1]);
+  });
+
+  it('signs a player in anew who has deleted his account', async () => {
+    let accounts = 0;
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async (url) =>
+      Response.json(String(url).endsWith('/auth/dev') ? { user: { id: `${++accounts}` } } : {}),
+    );
+    auth.platform = { kind: 'browser', seed: 'my own seed' };
+    loginStarter.start(store, notify);
+    await auth.deleteAccount();
+    store.commit('user', null);
+    await show(MultiplayerLobby);
+    expect([store.state.user?.id, screen.text()]).toEqual(['2', expect.stringContaining('Create Custom Game')]);
   });
 
   it('keeps asking through failures, complains once, and stops when it closes', async () => {
