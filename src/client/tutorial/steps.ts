@@ -43,12 +43,14 @@ function untilOrdered(isWanted: (item: BuildQueueItem) => boolean): Goal {
   };
 }
 
-/** Like every task about a country, it is done when that country is gone. */
+/** A war from before the task counts. Like every task about a country, it is done when that country is gone. */
 function untilWarOn(name: string): Goal {
   return {
     autoAdvance: true,
-    onStart: (tutorial, done) => tutorial.listen({ 'tutorial:war-declared': (enemy) => enemy.name === name && done() }),
-    ...until((tutorial) => !tutorial.doesCountryExist(name)),
+    ...until((tutorial) => {
+      const enemy = tutorial.getCountryByName(name);
+      return !enemy || tutorial.country?.isAtWarWith(enemy) === true;
+    }),
   };
 }
 
@@ -88,6 +90,7 @@ const technologiesPicked: Goal = {
     let picks = 0;
     tutorial.listen({ 'click-select-tech': () => ++picks === TECHNOLOGIES_TO_PICK && done() });
     tutorial.scienceBlocked = false;
+    tutorial.$globalEvents.$emit('close-build-menu');
     if (!country) return;
     country.science = SCIENCE_GRANTED * country.getActualScienceNeededForNewTech();
     game.gameProcessor.techProcessor.updateCountryTechnology(country);

@@ -81,13 +81,13 @@ describe('the tutorial', () => {
     expect(unsubscribed.mock.calls).toEqual(expect.arrayContaining(subscribed.mock.calls));
   });
 
-  it('waits through a raid for a battle that can be opened, and holds the game only while there is one', () => {
+  it('counts an early war, waits through a raid for a battle that can be opened, and holds the game only while there is one', () => {
     const { game, state, skipTo, run, runUntil, at, france, country } = startTutorial();
     const { BATTLES } = game.gameProcessor;
     const [home, border] = [at(1, 0).gameProvince, at(2, 0).gameProvince];
     for (const unit of game.gameProcessor.UNITS) game.gameProcessor.destroyUnit(unit);
-    skipTo('declareWarOnBelgium');
     startWar(france, country('B'));
+    skipTo('declareWarOnBelgium');
     buildBase('airport', border);
     order(recruit(country('B'), 'bomber', border), at(1, 1).gameProvince);
     runUntil(() => [...BATTLES].length);
