@@ -197,6 +197,30 @@ it('leaves the focus on no button that was pressed, and brings a window back aft
   await page.setViewportSize(LYING);
 });
 
+it('lets no panel cover a select button that was moved, also after a turn', async () => {
+  const middleOfNews = async () => {
+    const { x = 0, y = 0, width = 0, height = 0 } = (await page.locator('.news_wrapper').boundingBox()) ?? {};
+    return { x: x + width / 2, y: y + height / 2 };
+  };
+  const whatIsTouched = () =>
+    page.locator('.touch_select_button').evaluate((button) => {
+      const { x, y, width, height } = button.getBoundingClientRect();
+      return document.elementFromPoint(x + width / 2, y + height / 2)?.tagName;
+    });
+  const { gesture } = await fingersOn(page);
+  await page.evaluate(() => window.kestrovaTest.store.commit('isMovingTouchSelectButton', true));
+  await gesture([{ x: 420, y: 200 }], [await middleOfNews()]);
+  await page.waitForFunction(() => !window.kestrovaTest.store.state.isMovingTouchSelectButton);
+  expect(await whatIsTouched()).toBe('CANVAS');
+
+  await turnTo(UPRIGHT);
+  const { x, y } = await middleOfNews();
+  const movedWhileLying = { x: x / UPRIGHT.width, y: y / UPRIGHT.height, isUpright: false };
+  await page.evaluate((place) => window.kestrovaTest.store.commit('touchSelectButtonPosition', place), movedWhileLying);
+  expect(await whatIsTouched()).toBe('CANVAS');
+  await turnTo(LYING);
+});
+
 it("rests the game's keys behind the pause menu and its detours", async () => {
   for (const detour of [null, 'Settings', 'Save Game']) {
     await page.evaluate(() => window.kestrovaTest.globalEvents.$emit('open-esc-menu'));

@@ -73,10 +73,10 @@ export function loadFraction(name: SettingName, fallback: number): number {
   return typeof stored === 'number' ? clamp(stored, 0, 1) : fallback;
 }
 
-export function loadPosition(name: SettingName): { x: number; y: number } | null {
+export function loadPosition(name: SettingName): { x: number; y: number; isUpright: boolean } | null {
   const stored = readSetting(name);
   if (!isRecord(stored) || typeof stored.x !== 'number' || typeof stored.y !== 'number') return null;
-  return { x: clamp(stored.x, 0, 1), y: clamp(stored.y, 0, 1) };
+  return { x: clamp(stored.x, 0, 1), y: clamp(stored.y, 0, 1), isUpright: stored.isUpright === true };
 }
 
 export function loadTextList(name: SettingName): string[] {

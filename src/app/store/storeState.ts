@@ -33,6 +33,13 @@ export interface NewsFilters {
   hideAlliances: boolean;
 }
 
+/** Fractions of the button's container, which hold for as long as the screen is held in the same way. */
+export interface ButtonPosition {
+  x: number;
+  y: number;
+  isUpright: boolean;
+}
+
 /** Read from local storage when the page starts, and written back by the mutations that change them. */
 export interface Settings {
   languageId: string;
@@ -41,8 +48,8 @@ export interface Settings {
   maxFps: MaxFps;
   /** A touch drag selects units instead of panning. */
   touchDragToSelect: boolean;
-  /** Fractions of the button's container; null is the standard place. */
-  touchSelectButtonPosition: { x: number; y: number } | null;
+  /** Null is the standard place. */
+  touchSelectButtonPosition: ButtonPosition | null;
   soundVolume: number;
   musicVolume: number;
   keyBindings: KeyBindings;

@@ -2,6 +2,7 @@
 
 import type { PointData } from 'pixi.js';
 import { clamp } from '@/app/clamp';
+import { isHeldUpright } from '@/app/device/device';
 import type { Store } from '@/app/store/store';
 
 const findButton = () => document.querySelector<HTMLElement>('.touch_select_button');
@@ -12,15 +13,18 @@ export function isOnSelectButton({ x, y }: PointData): boolean {
   return Math.hypot(x - box.left - box.width / 2, y - box.top - box.height / 2) <= box.width / 2;
 }
 
-/** Centres the button on the finger, as far as it stays whole inside its area. */
-export function moveSelectButton(store: Store, { x, y }: PointData): void {
+/** Centres the button on the finger, whole inside its area and under no panel, which would take its touches. */
+export function moveSelectButton(store: Store, finger: PointData): void {
   const button = findButton();
   const area = button?.offsetParent?.getBoundingClientRect();
   if (!button || !area) return;
   const radius = button.getBoundingClientRect().width / 2;
-  const share = (offset: number, size: number) => clamp(offset, radius, size - radius) / size;
+  const x = clamp(finger.x, area.left + radius, area.right - radius);
+  const y = clamp(finger.y, area.top + radius, area.bottom - radius);
+  if (!(document.elementFromPoint(x, y) instanceof HTMLCanvasElement)) return;
   store.commit('touchSelectButtonPosition', {
-    x: share(x - area.left, area.width),
-    y: share(y - area.top, area.height),
+    x: (x - area.left) / area.width,
+    y: (y - area.top) / area.height,
+    isUpright: isHeldUpright(),
   });
 }
