@@ -247,7 +247,7 @@ describe('the tooltip', () => {
     expect(listed.filter((item) => !describeItem(item, null, store.state.localizedStrings).description)).toEqual([]);
   });
 
-  it('lingers for the pointer to cross over, and stays while it is on the card', async () => {
+  it('lingers for the pointer to cross over, and stays while it is on the card, until a press', async () => {
     vi.useFakeTimers();
     const card = mount(BuildMenuTooltip, inApp());
     const visit = async (crossesOver: boolean) => {
@@ -260,6 +260,9 @@ describe('the tooltip', () => {
     };
     expect([await visit(false), await visit(true)]).toEqual([false, true]);
     await card.trigger('mouseleave');
+    expect([card.isVisible(), await visit(true)]).toEqual([false, true]);
+    document.dispatchEvent(new PointerEvent('pointerdown'));
+    await flushPromises();
     expect(card.isVisible()).toBe(false);
   });
 });
