@@ -215,6 +215,20 @@ describe('the relay', () => {
     expect(await bob.nextFrame()).toEqual(bytes(3, 1));
   });
 
+  it('closes a player who sends many frames without end, but not for a burst', async () => {
+    const { ann, bob } = await openGame();
+    const sendMany = async (player: typeof ann, count: number) => {
+      for (let i = 0; i < count; i++) player.say(bytes(1));
+      await Promise.race([player.settle(), player.closed]);
+      site.standStill(2000);
+    };
+    await sendMany(bob, 4500);
+    for (let i = 0; i < 5; i++) await sendMany(bob, 1000);
+    expect(bob.socket.readyState).toBe(bob.socket.OPEN);
+    for (let i = 0; i < 5; i++) await sendMany(ann, 2000);
+    expect((await ann.closed).code).toBe(4013);
+  });
+
   it("promotes players until one accepts, and holds the others' frames until he does", async () => {
     const { channelId, host, ann, bob, cyd } = await openGame();
     host.socket.terminate();

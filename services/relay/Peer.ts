@@ -12,9 +12,11 @@ const MAX_CONTROL_BYTES = 4 * KB;
 /** A host sends whole worlds to those who join; a player only orders and chat. */
 export const INTAKE = {
   newcomer: { frameBytes: MAX_CONTROL_BYTES, bytesPerSweep: MAX_CONTROL_BYTES, framesPerSweep: 1 },
-  player: { frameBytes: 128 * KB, bytesPerSweep: 512 * KB, framesPerSweep: 10_000 },
+  player: { frameBytes: 128 * KB, bytesPerSweep: 512 * KB, framesPerSweep: 5000 },
   host: { frameBytes: 8 * MB, bytesPerSweep: 32 * MB, framesPerSweep: 30_000 },
 };
+/** Of a player's, however small, since each takes his host's page some time. His game bounds his orders more tightly. */
+const STEADY_FRAMES_PER_SWEEP = 1000;
 /** Bytes that trickle in one by one take far more memory than their number. */
 const MIN_CHUNK_BYTES = 128;
 /** An honest player's orders come to less, however long his host stands still. */
@@ -46,7 +48,8 @@ export class Peer implements Holder {
   /** What has piled up while the process stood still comes all at once. */
   private intervalsDue = 1;
   private bytesSinceSweep = 0;
-  private framesSinceSweep = 0;
+  /** A player's burst counts on until he has rested. */
+  private recentFrames = 0;
   private isCutOff = false;
   private readonly holdReasons = new Set<HoldReason>();
 
@@ -86,10 +89,10 @@ export class Peer implements Holder {
     this.unfinishedBytes = 0;
     this.household.unfinishedFrames.release(this);
     this.bytesSinceSweep += frame.length;
-    this.framesSinceSweep++;
+    this.recentFrames++;
     const { frameBytes, bytesPerSweep, framesPerSweep } = this.intake;
     const fits = frame.length <= (isGameFrame(frame) ? frameBytes : MAX_CONTROL_BYTES);
-    const intervals = Math.max(this.bytesSinceSweep / bytesPerSweep, this.framesSinceSweep / framesPerSweep);
+    const intervals = Math.max(this.bytesSinceSweep / bytesPerSweep, this.recentFrames / framesPerSweep);
     const isTooMuch = intervals > this.intervalsDue;
     if (this.isHost && isTooMuch) this.holdBack('excess', true);
     return fits && (this.isHost || !isTooMuch);
@@ -98,7 +101,7 @@ export class Peer implements Holder {
   restartCount(intervalsDue: number): void {
     this.intervalsDue = intervalsDue;
     this.bytesSinceSweep = 0;
-    this.framesSinceSweep = 0;
+    this.recentFrames = this.isHost ? 0 : Math.max(0, this.recentFrames - STEADY_FRAMES_PER_SWEEP * intervalsDue);
     this.holdBack('excess', false);
   }
 

@@ -251,12 +251,6 @@ describe('orders', () => {
     expect(table.server.game.actionsThisTick).toHaveLength(1);
   });
 
-  it('count even if they are unsound', () => {
-    const { bea } = runningGame();
-    for (let i = 0; i < 3001; i++) bea.order({ type: actionTypes.SELECT_TECH, techId: -1 });
-    expect(bea.closure?.reason).toBe('Too many orders');
-  });
-
   it('in the name of a country that its player has left for the rebels do nothing', () => {
     const { table, bea, country } = runningGame();
     table.world.gameEventProcessor.queueCivilWarSideChoice(country(B), ideologies.Communist, 0.5);

@@ -29,12 +29,10 @@ export class OrderQueue {
   private waitingWeight = 0;
   private weightThisTick = 0;
 
-  /** False when the guest floods the game, be it without any action. */
-  add(action: GameAction | null, weight: number, now: number): boolean {
-    if (action) {
-      this.waiting.push({ action, weight });
-      this.waitingWeight += weight;
-    }
+  /** False when the guest floods the game. */
+  add(action: GameAction, weight: number, now: number): boolean {
+    this.waiting.push({ action, weight });
+    this.waitingWeight += weight;
     return this.allowance.take(now, weight) && this.waitingWeight <= MAX_WAITING_WEIGHT;
   }
 

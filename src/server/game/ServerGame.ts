@@ -143,16 +143,16 @@ export class ServerGame extends WorldSetUp {
     // Only the host's speed orders come this far, and he keeps the clock when he watches or his country has fallen.
     if (!country && order.type !== actionTypes.SET_GAME_SPEED) return;
     const action = normalizeAction({ ...order, countryTakingActionId: country?.id });
-    if (socket.id !== this.gameServer.hostSocketId) this.queueGuestAction(socket, action);
-    else if (action) this.actionsThisTick.push(action);
+    if (!action) return;
+    if (socket.id === this.gameServer.hostSocketId) this.actionsThisTick.push(action);
+    else this.queueGuestAction(socket, action);
   }
 
-  /** Null stands for an unsound order, which has taken as long to read. */
-  private queueGuestAction(socket: PlayerSocket, action: GameAction | null): void {
+  private queueGuestAction(socket: PlayerSocket, action: GameAction): void {
     socket.orders ??= new OrderQueue();
     const isWithinBounds = socket.orders.add(
       action,
-      action ? weighOrder(this.gameProcessor, action) : 1,
+      weighOrder(this.gameProcessor, action),
       this.gameServer.environment.now(),
     );
     if (isWithinBounds) this.actionsThisTick.push(...socket.orders.takeForTick());
