@@ -77,6 +77,13 @@ describe('the frame', () => {
     expect([store.state.mapMode, store.state.selectedBuildItemValue]).toEqual([mapModes.POLITICAL, 'infantry']);
   });
 
+  it('takes the map back from a diplomacy window when an item is chosen', async () => {
+    const { item } = await openMenu('units');
+    store.commit('mapMode', mapModes.DIPLOMACY);
+    await item('tank').trigger('click');
+    expect(store.state.mapMode).toBe(mapModes.UNIT_BUILD);
+  });
+
   it('opens each tab at its top, however far the last one was scrolled', async () => {
     const { menu } = await openMenu('units');
     const items = menu.get('.build_menu_items').element;

@@ -1,6 +1,7 @@
 import { defineComponent } from 'vue';
 import { listenOnBus } from '@/app/components/componentHooks';
 import { buildItemName, textOrDefault } from '@/app/formatting/names';
+import { mapModes } from '@/app/mapModes';
 import type { BuildMenuItem, EconomyActionItem } from '@/app/snapshots/buildMenu';
 import { playEffect } from '@/app/sound/sound';
 import type { BuildableItem } from '@/simulation/config/buildableItems';
@@ -56,6 +57,8 @@ export const itemLists = defineComponent({
     selectBuildItem(item: BuildMenuItem, playsSound = true) {
       if (playsSound) playEffect('clickButton');
       this.$store.commit('selectedBuildItemValue', item.value);
+      // A diplomacy window opened beside the menu has taken the map.
+      this.$store.commit('mapMode', mapModes.UNIT_BUILD);
     },
     onItemMouseEnter({ currentTarget }: MouseEvent, item: ListedItem) {
       if (!(currentTarget instanceof Element)) return;
