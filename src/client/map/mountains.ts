@@ -36,11 +36,10 @@ export function strewMountains(
   const count = clamp(Math.floor((box.width * box.height) / AREA_PER_MOUNTAIN), FEWEST, MOST);
   const peaks: Sprite[] = [];
   const isOnName = name ? coverOf(name) : () => false;
-  const hasRoom = (x: number, y: number, size: number) => {
-    if (peaks.some((peak) => Math.hypot(peak.x - x, peak.y - y) < LEAST_DISTANCE * size)) return false;
-    const silhouette = SILHOUETTE.map(([dx, dy]): MapPoint => [x + dx * size, y + dy * size]);
-    return !isOnName(silhouette) && silhouette.every((point) => rings.some((ring) => isPointInPolygon(point, ring)));
-  };
+  const hasRoom = (x: number, y: number, size: number) =>
+    peaks.every((peak) => Math.hypot(peak.x - x, peak.y - y) >= LEAST_DISTANCE * size) &&
+    SILHOUETTE.every(([dx, dy]) => rings.some((ring) => isPointInPolygon([x + dx * size, y + dy * size], ring))) &&
+    !isOnName(SILHOUETTE.map(([dx, dy]) => [x + dx * size, y + dy * size]));
 
   for (let i = 0; i < count; i++) {
     const fullScale = SCALE.least + SCALE.spread * Math.random();

@@ -52,7 +52,7 @@ function cutCorners(ring: Ring, kept: readonly ReadonlyPoint[], cut: number): Ri
 function stepTowards(from: ReadonlyPoint, to: ReadonlyPoint, length: number): ReadonlyPoint {
   const dx = to[0] - from[0];
   const dy = to[1] - from[1];
-  const distance = Math.hypot(dx, dy);
+  const distance = Math.sqrt(dx * dx + dy * dy);
   if (distance <= 2 * length) return [(from[0] + to[0]) / 2, (from[1] + to[1]) / 2];
   return [from[0] + (dx * length) / distance, from[1] + (dy * length) / distance];
 }
