@@ -40,8 +40,8 @@ export class Household {
   private readonly votes = new Map<string, Allowance>();
 
   constructor(private readonly limits: Limits) {
-    this.unfinishedFrames = new Holdings(limits.unfinishedBytes);
-    this.unfinishedRequests = new Holdings(limits.unfinishedBytes);
+    this.unfinishedFrames = new Holdings(limits.unfinishedFrameBytes);
+    this.unfinishedRequests = new Holdings(limits.unfinishedRequestBytes);
     this.waiting = new Holdings(limits.waitingBytes);
     this.turns = new Turns(limits);
     this.newRelaySockets = new Allowance(limits.newRelaySockets);

@@ -52,7 +52,8 @@ describe('unfinished', () => {
   });
 
   it('frames of one address make way for those that get finished, which no request can prevent', async () => {
-    const { openGame, matchmakerIp, tokenOf } = await serveWith({ unfinishedBytes: 3 * MB });
+    const limits = { unfinishedFrameBytes: 3 * MB, unfinishedRequestBytes: 3 * MB };
+    const { openGame, matchmakerIp, tokenOf } = await serveWith(limits);
     const [stalling, honest] = [await openGame('mallory'), await openGame('ann')];
     honest.host.socket.send(addressedFrame(0, Buffer.alloc(MB)), { fin: false });
     await honest.host.settle();
@@ -86,7 +87,7 @@ describe('unfinished', () => {
   it('requests are remembered as long as they last, also behind a proxy', async () => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
     onTestFinished(() => void vi.useRealTimers());
-    const { matchmakerIp, tokenOf } = await serveWith({ unfinishedBytes: MB }, true);
+    const { matchmakerIp, tokenOf } = await serveWith({ unfinishedRequestBytes: MB }, true);
     const first = await beginUpload(matchmakerIp, tokenOf('mallory'), MB);
     vi.advanceTimersByTime(60_000);
     await beginUpload(matchmakerIp, tokenOf('mallory'), MB);

@@ -15,8 +15,10 @@ export const LIMITS = {
   publishedBytes: { burst: 128 * MB, perSecond: (128 * MB) / 3600 },
   /** The friends of one game, then one a day. */
   votesOnScenario: { burst: 8, perSecond: 1 / 86_400 },
-  /** Of frames that have begun to arrive, and as much again of requests. */
-  unfinishedBytes: 16 * MB,
+  /** Of frames that have begun to arrive. With less, a few could crowd out a neighbour who sends a joiner the world. */
+  unfinishedFrameBytes: 64 * MB,
+  /** Of requests that have begun to arrive. */
+  unfinishedRequestBytes: 16 * MB,
   /** Of frames that have not been read. Those that a guest has sent his host count for the guest. */
   waitingBytes: 24 * MB,
   /** Built and not yet read. The others wait their turn. */
