@@ -90,6 +90,21 @@ describe('joining', () => {
     expect(joinOnSlowLine(table)).toEqual([1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 2]);
   });
 
+  it('brings the text for comparing the worlds where no tick has to wait long behind it', () => {
+    const comparisonsIn = (table: Table, worldMs: number) => {
+      const afterSending = (run: (isLost: boolean) => void) => table.environment.after(worldMs, () => run(false));
+      Object.assign(table, { afterSending });
+      return ['Ann', 'Bob'].map((name) => {
+        const guest = table.join(name);
+        table.environment.wait(4 * worldMs);
+        return guest.heardOf(messageCodes.JOIN_GAME).map((world) => 'debugFullGameState' in world);
+      });
+    };
+    expect(comparisonsIn(new Table(), 4000)).toEqual([[true], [true]]);
+    expect(comparisonsIn(runningGame().table, 4000)).toEqual([[false], [false]]);
+    expect(comparisonsIn(runningGame().table, 500)).toEqual([[false], [true]]);
+  });
+
   it('comes before everything else: nobody hears of one who leaves again without it', () => {
     const table = new Table();
     const bea = table.join('Bea');

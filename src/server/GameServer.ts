@@ -24,6 +24,8 @@ const ECHO_BYTES = { burst: 256 * 2 ** 10, perSecond: 64 * 2 ** 10 };
 const MESSAGE_COST_BYTES = 2 * 2 ** 10;
 /** So many times as long as the world was on the line. */
 const REST_PER_WORLD = 2;
+/** With the text for comparing it, a world is up to three times as long on the line. */
+const MAX_MS_TO_COMPARE = 2000;
 const CODES_BOUND_ELSEWHERE = new Set<number>([
   messageCodes.JOIN_GAME,
   messageCodes.GAME_ACTION_ORDER,
@@ -48,6 +50,8 @@ export abstract class GameServer {
   _cancelPingLoop: Cancel | null = null;
   _isDestroyed = false;
   readonly _joinQueue = new JoinQueue();
+  /** How long the last world was on the host's line. */
+  private _lastWorldMs = Infinity;
   /** All that the transports have sent over a wire. What goes to many counts once for each. */
   sentBytes = 0;
 
@@ -176,6 +180,11 @@ export abstract class GameServer {
     if (guest) this.welcome(guest);
   }
 
+  /** False while the ticks of a running game might have to wait for long behind the text for comparing two worlds. */
+  canSendComparison({ transport }: PlayerSocket): boolean {
+    return !transport.afterSending || !this.game.isGameStarted || this._lastWorldMs < MAX_MS_TO_COMPARE;
+  }
+
   private welcome(socket: PlayerSocket): void {
     const world = this.game.getClientConnectionGameStateData(socket);
     const sentBytes = this.measureSending(() => this.sendData(socket, messageCodes.JOIN_GAME, world));
@@ -195,6 +204,7 @@ export abstract class GameServer {
     this._joinQueue.restsUntil = Infinity;
     transport.afterSending((isLost) => {
       const now = this.environment.now();
+      if (!isLost) this._lastWorldMs = now - sentAt;
       const hasTicks = this.game.isGameStarted && !isLost;
       this._joinQueue.restsUntil = hasTicks ? now + REST_PER_WORLD * (now - sentAt) : now;
       this.welcomeNextGuest();

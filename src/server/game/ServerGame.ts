@@ -201,7 +201,8 @@ export class ServerGame extends WorldSetUp {
   getClientConnectionGameStateData(socket: PlayerSocket): StartStateMessage {
     const isHost = socket.id === this.gameServer.hostSocketId;
     // The host shares this world and has nothing to check.
-    const isChecked = gameConfig.enableJoinFullGameStateReconstructionDebug && !isHost;
+    const isChecked =
+      gameConfig.enableJoinFullGameStateReconstructionDebug && !isHost && this.gameServer.canSendComparison(socket);
     return {
       ...this.getSerializedServerAndClientGameState(),
       ownSocketId: socket.id,
