@@ -10,6 +10,7 @@ import { stopRendering } from './support/sparingDrawing';
 import { fingersOn } from './support/touch';
 
 const LYING = PHONE.viewport;
+const SHORT = { width: 640, height: 360 };
 const UPRIGHT = UPRIGHT_PHONE.viewport;
 /** What a browser's own bars leave of it. */
 const UPRIGHT_WITH_BARS = { ...UPRIGHT, height: 664 };
@@ -93,11 +94,18 @@ it("keeps cards out of the strips that a phone's camera and its bar for gestures
   await turnTo(LYING);
 });
 
-it('keeps cards off the open build menu, and off the tabs that return where a tap has closed it', async () => {
+it('keeps all else off the open build menu, and cards off the tabs that return where a tap has closed it', async () => {
+  // The more types an army has, the higher it reaches, and the buttons for units above it.
+  await deploy(page, countryIds.france, 'Paris', { artillery: 1, motorized: 1, antiTank: 1 });
   await setSpeed(page, 1);
   await page.locator('.army_button').first().tap();
   await page.locator('.selected_unit').first().waitFor();
   await page.locator('[data-tab=units]').tap();
+  const icons = '.build_item:nth-child(-n + 5) .build_item_icon';
+  for (const size of [UPRIGHT, SHORT, LYING]) {
+    await turnTo(size);
+    await expect.poll(() => countOutOfReach(`.build_tab_button, ${icons}, .unit_control`)).toBe(0);
+  }
   for (const id of Object.values(countryIds)) await showNews(page, 'DECLARE_WAR', id);
   await setSpeed(page, 0);
   await expect.poll(() => countOutOfReach('.build_menu > .exit_cross, .build_item:nth-child(-n + 3)')).toBe(0);
