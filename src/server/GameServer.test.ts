@@ -101,8 +101,8 @@ describe('joining', () => {
       });
     };
     expect(comparisonsIn(new Table(), 4000)).toEqual([[true], [true]]);
-    expect(comparisonsIn(runningGame().table, 4000)).toEqual([[false], [false]]);
-    expect(comparisonsIn(runningGame().table, 500)).toEqual([[false], [true]]);
+    expect(comparisonsIn(runningGame().table, 4000)).toEqual([[true], [false]]);
+    expect(comparisonsIn(runningGame().table, 500)).toEqual([[true], [true]]);
   });
 
   it('comes before everything else: nobody hears of one who leaves again without it', () => {

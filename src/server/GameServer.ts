@@ -51,7 +51,7 @@ export abstract class GameServer {
   _isDestroyed = false;
   readonly _joinQueue = new JoinQueue();
   /** How long the last world was on the host's line. */
-  private _lastWorldMs = Infinity;
+  private _lastWorldMs: number;
   /** All that the transports have sent over a wire. What goes to many counts once for each. */
   sentBytes = 0;
 
@@ -61,6 +61,8 @@ export abstract class GameServer {
     readonly environment: ServerEnvironment,
   ) {
     this.game = new ServerGame(this, this.SOCKETS, gameProcessor, gameSession);
+    // Before the first world nobody waits for ticks, unless the game was taken over with its guests.
+    this._lastWorldMs = gameSession.isHostMigration ? Infinity : 0;
   }
 
   abstract setGameLoopSpeed(tickTimeMs: number): void;
