@@ -35,9 +35,12 @@ it('an unknown address leaves a game alone', async () => {
 });
 
 it('the chat covers none of the countries to choose from', async () => {
-  const boxOf = (part: string) => host.page.locator(part).boundingBox();
-  const [chat, countries] = await Promise.all(['.chatbox', '.country_selection'].map(boxOf));
-  expect((chat?.y ?? 0) + (chat?.height ?? 0)).toBeLessThanOrEqual(countries?.y ?? 0);
+  const measureGap = async () => {
+    const boxOf = (part: string) => host.page.locator(part).boundingBox();
+    const [chat, countries] = await Promise.all(['.chatbox', '.country_selection'].map(boxOf));
+    return chat && countries ? countries.y - chat.y - chat.height : -1;
+  };
+  await expect.poll(measureGap).toBeGreaterThanOrEqual(0);
 });
 
 it('others are invited before a country is chosen, also without the clipboard object, which plain HTTP lacks', async () => {

@@ -171,8 +171,10 @@ it("orders a division for each click, also where the chosen one's card lay", asy
   await lookAt(page, 'Paris', 12);
   await openTab(page, 'units');
   await page.locator('[data-item=tank]').click();
-  const card = await page.locator('.build_tooltip_wrapper').boundingBox();
-  await page.mouse.move((card?.x ?? 0) + 50, (card?.y ?? 0) + 50, { steps: 5 });
+  const card = page.locator('.build_tooltip_wrapper');
+  await card.waitFor();
+  const { x = 0, y = 0 } = (await card.boundingBox()) ?? {};
+  await page.mouse.move(x + 50, y + 50, { steps: 5 });
   for (let click = 0; click < 2; click++) {
     await page.mouse.down();
     await page.mouse.up();
