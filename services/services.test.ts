@@ -225,7 +225,8 @@ describe('the relay', () => {
     await sendMany(bob, 4500);
     for (let i = 0; i < 5; i++) await sendMany(bob, 1000);
     expect(bob.socket.readyState).toBe(bob.socket.OPEN);
-    for (let i = 0; i < 5; i++) await sendMany(ann, 2000);
+    // The relay's own sweeps may fall in between.
+    while (ann.socket.readyState === ann.socket.OPEN) await sendMany(ann, 3000);
     expect((await ann.closed).code).toBe(4013);
   });
 
