@@ -300,6 +300,30 @@ describe('the relay', () => {
     expect(site.services.relay.hostOf(loneChannelId)).toBe(lone.userId);
   });
 
+  it('gives a returning host his game back soon from a heir whose line is dead, and late from one who hangs', async () => {
+    const { channelId, host, ann, bob, cyd } = await openGame();
+    const askForGame = async () => {
+      const again = await RelayProbe.open(site.relayUrl);
+      again.tell({ type: types.REGISTER_HOST, token: host.token, channelId });
+      return Promise.race([again.nextControl(), again.closed]);
+    };
+    const heirs: (string | undefined)[] = [];
+    const passAndAsk = async (ms: number) => {
+      site.pass(ms);
+      for (let i = 0; i < 2; i++) await cyd.settle();
+      expect(await askForGame()).toMatchObject({ code: 4600 });
+      heirs.push(site.services.relay.hostOf(channelId));
+    };
+    for (const { id } of [ann, bob]) host.say(Buffer.alloc(800_000, messageCodes.JOIN_GAME), id);
+    await host.settle();
+    for (const { socket } of [host, ann, bob]) socket.pause();
+    for (const ms of [0, 4000, 1000, 17_000, 1000]) await passAndAsk(ms);
+    expect(heirs).toEqual([ann.userId, ann.userId, cyd.userId, cyd.userId, undefined]);
+    expect(await cyd.nextControl()).toMatchObject({ type: types.HOST_MIGRATED, playerIds: [] });
+    expect(await askForGame()).toMatchObject({ type: types.REGISTER_HOST });
+    for (const { socket } of [host, ann, bob]) socket.terminate();
+  });
+
   it('waits for a world on a slow line: for the host who sends it and for the guest who reads it', async () => {
     const [host, ann] = [await arrive('host'), await arrive('ann')];
     const channelId = await host.host(host.token);

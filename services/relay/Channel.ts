@@ -26,6 +26,8 @@ const HOST_SILENCE_MS = 25_000;
 const DESERTED_AFTER_MS = 6000;
 /** The relay's clock runs up to two seconds late. */
 const TAKEOVER_PATIENCE_MS = keepAliveConfig.TAKEOVER_TIMEOUT + 2000;
+/** While a game waits for an heir to announce himself, everybody in it is pinged every two seconds. */
+const DEAD_AFTER_MS = 4000;
 /** No tick or list comes near it. */
 const LARGE_BROADCAST_BYTES = 2 ** 20;
 const MAX_HOLD_MS = 1000;
@@ -42,6 +44,8 @@ export class Channel {
   private readonly players = new Map<number, Peer>();
   private lastPlayerId = 0;
   private readonly inbox = new Inbox();
+  /** When its last working host went. */
+  private orphanedAt = 0;
   /** False until a promoted player has announced himself. */
   hasWorkingHost = true;
   private promotedAt = 0;
@@ -115,6 +119,17 @@ export class Channel {
     if (this.replaceHost()) return;
     for (const player of this.players.values()) player.close(closures.hostDisconnected);
     this.host.close(closures.hostDisconnected);
+  }
+
+  /** A former host asks for it. The friends behind his router lose their lines with him, and one of them may be the heir. */
+  releaseHopelessHeir(): void {
+    const isDead = ({ lastFrameAt, lastPongAt }: Peer) => Math.max(lastFrameAt, lastPongAt) <= this.orphanedAt;
+    const hasTimeLeft = isDead(this.host)
+      ? this.now() - this.orphanedAt <= DEAD_AFTER_MS
+      : this.now() - this.promotedAt <= TAKEOVER_PATIENCE_MS;
+    if (this.hasWorkingHost || hasTimeLeft) return;
+    for (const player of this.players.values()) if (isDead(player)) player.close(relayClosures.timedOut);
+    this.releaseHost();
   }
 
   /** Hands the host as much as his line takes at once. */
@@ -217,6 +232,7 @@ export class Channel {
     const others = [...this.players.values()];
     this.host = heir;
     this.promotedAt = this.now();
+    if (this.hasWorkingHost) this.orphanedAt = this.now();
     this.hasWorkingHost = false;
     this.formerHostIds.delete(heir.userId);
     this.inbox.forget(heir);

@@ -13,7 +13,7 @@ const MAX_FRAGMENTS = 1024;
 const SWEEP_INTERVAL_MS = 2000;
 /** For a newcomer to register, and for any machine to answer a ping. */
 const PATIENCE_MS = 30_000;
-/** Only the quiet are pinged: pinging everybody at once would hold up the games' frames. */
+/** In a game that runs, only the quiet are pinged: pinging everybody at once would hold up the games' frames. */
 const QUIET_MS = 12_000;
 /** A frozen page's browser still answers pings, which takes far less. */
 const MIN_PAGE_CHUNK_BYTES = 512;
@@ -63,7 +63,7 @@ export class Relay {
       const silentSince = channel ? Math.max(lastFrameAt, lastPongAt, readingUntil) : lastFrameAt;
       peer.restartCount(Math.max(1, intervals));
       if (this.time - silentSince > PATIENCE_MS) peer.close(relayClosures.timedOut);
-      else if (this.time - silentSince > QUIET_MS) peer.outbox.ping();
+      else if (this.time - silentSince > QUIET_MS || channel?.hasWorkingHost === false) peer.outbox.ping();
     }
     for (const channel of this.channels.values()) channel.replaceSilentHost();
   }
@@ -130,6 +130,7 @@ export class Relay {
   private openChannel(host: Peer, former?: Channel): void {
     if (former?.host.userId === host.userId) former.releaseHost();
     if (former?.formerHostIds.has(host.userId)) {
+      former.releaseHopelessHeir();
       // His copy is the last one if nobody can take over after all, so until somebody has, he keeps it and asks again.
       host.close(former.hasWorkingHost ? relayClosures.timedOut : closures.hostDisconnected);
       return;
