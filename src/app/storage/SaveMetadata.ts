@@ -25,7 +25,7 @@ export interface SaveMetadata {
   gameId: string;
   version: string;
   modHash: string | null;
-  /** Only on autosaves: the interval, such as "6mo". */
+  /** Only on autosaves: the interval, such as "6mo", or "last" for one that ended a game. */
   autosaveType?: string;
   /** Only on autosaves: the run of the client game that made it. */
   autosaveSessionId?: string;

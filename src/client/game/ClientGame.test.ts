@@ -35,6 +35,11 @@ class RecordingTransport extends ClientTransport {
   disconnect(): void {}
 }
 
+class IdleWorker {
+  postMessage() {}
+  terminate() {}
+}
+
 /** A client that has joined somebody else's game before its start, as socket 7. */
 function createGuest(timeElapsed = 0) {
   const host = createLoadedClient();
@@ -300,13 +305,7 @@ describe('among others', () => {
 
   it('takes over once it has worked off all that the old host sent, a slice at a time', async () => {
     vi.useFakeTimers({ toFake: ['performance'] });
-    vi.stubGlobal(
-      'Worker',
-      class {
-        postMessage() {}
-        terminate() {}
-      },
-    );
+    vi.stubGlobal('Worker', IdleWorker);
     vi.stubGlobal('fetch', () => new Promise(() => {}));
     const { game, announce } = createGuest();
     announce(7, 'Me', null);
@@ -331,6 +330,39 @@ describe('among others', () => {
       true,
     ]);
     game.disconnectFromServer();
+  });
+
+  it.each<[string, boolean, () => Promise<never>, number]>([
+    ['at once from the lobby', false, () => new Promise(() => {}), 0],
+    ['also when it cannot be saved', true, () => Promise.reject(new Error('The disk is on fire.')), 0],
+    ['also when the storage never answers', true, () => new Promise(() => {}), 20_000],
+  ])('saves a running game that a guest has taken over, and leaves it %s', async (_, isStarted, store, patienceMs) => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+    const wires: EventTarget[] = [];
+    class Wire extends EventTarget {
+      constructor() {
+        super();
+        wires.push(this);
+      }
+      close() {}
+    }
+    vi.stubGlobal('WebSocket', Wire);
+    vi.stubGlobal('Worker', IdleWorker);
+    const autosave = vi.spyOn(saveManager, 'autosave').mockImplementation(store);
+    const { game, heard } = createLoadedClient({ isSingleplayer: false });
+    const closures = heard('socket-disconnect');
+    connectionManager.connect({ type: 'custom_host' }, game, vi.fn(), vi.fn());
+    if (isStarted) game.getLocalServerGame()?.startGame();
+    for (const code of [1006, 4608]) {
+      wires.at(-1)?.dispatchEvent(Object.assign(new Event('close'), { code, reason: '' }));
+      if (code === 1006) vi.advanceTimersByTime(3000);
+    }
+    await vi.advanceTimersByTimeAsync(0);
+    expect([autosave.mock.calls.length, closures.length]).toEqual([Number(isStarted), Number(patienceMs === 0)]);
+    await vi.advanceTimersByTimeAsync(patienceMs);
+    expect(closures.map(({ code }) => code)).toEqual([4608]);
+    connectionManager.disconnect();
   });
 
   it('works off its ticks in a hidden page, and leaves the game when too many wait', async () => {

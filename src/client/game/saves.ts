@@ -9,6 +9,9 @@ import { gameConfig } from '@/simulation/config/gameConfig';
 import { getDateMsFromTick } from '@/simulation/maths/time';
 import type { ClientGame } from './ClientGame';
 
+/** Of a player whose game is over, with a storage that does not answer. Any phone saves faster. */
+const FAREWELL_PATIENCE_MS = 20_000;
+
 export interface AutosaveState {
   /** The game's month at the last check, as 12 x year + month. */
   lastMonth: number | null;
@@ -55,26 +58,17 @@ export class Saves {
     if (dueIntervals.length > 0) void this.performAutosave(dueIntervals);
   }
 
-  async performAutosave(this: ClientGame, intervalsInMonths: readonly number[]): Promise<void> {
-    const { _autosaveState: autosave, gameProcessor, $store } = this;
-    autosave.isAutoSaving = true;
-    try {
-      for (const months of intervalsInMonths) {
-        const state = this.getSerializedGameStateForSave();
-        const metadata = await saveManager.autosave(state, gameProcessor, $store, `${months}mo`, autosave.sessionId);
-        dispatchModEvent('onClientGameSaved', { metadata, isAutosave: true });
-      }
-    } catch (error) {
-      console.error('Autosave failed:', error);
-      const { saveMenuSaveFailed, saveMenuSaveFailedMsg, saveMenuOutOfSpaceMsg } = $store.state.localizedStrings;
-      if (saveManager.isOutOfSpaceError(error)) showErrorToast(saveMenuSaveFailed, saveMenuOutOfSpaceMsg);
-      else if (!autosave.isFailureShown) {
-        autosave.isFailureShown = true;
-        showErrorToast(saveMenuSaveFailed, saveMenuSaveFailedMsg + errorText(error));
-      }
-    } finally {
-      autosave.isAutoSaving = false;
-    }
+  performAutosave(this: ClientGame, intervalsInMonths: readonly number[]): Promise<void> {
+    return writeAutosaves(
+      this,
+      intervalsInMonths.map((months) => `${months}mo`),
+    );
+  }
+
+  /** When others have taken the game over. Its type is its own, so that it deletes no autosave and none deletes it. */
+  async saveLastCopy(this: ClientGame): Promise<void> {
+    const patience = new Promise<void>((resolve) => setTimeout(resolve, FAREWELL_PATIENCE_MS));
+    await Promise.race([writeAutosaves(this, ['last']), patience]);
   }
 
   async manualSaveGame(this: ClientGame, replacedName: string | null, report?: (outcome: SaveOutcome) => void) {
@@ -89,5 +83,27 @@ export class Saves {
       outcome = { success: false, error: errorText(error), isOutOfSpace: saveManager.isOutOfSpaceError(error) };
     }
     report?.(outcome);
+  }
+}
+
+async function writeAutosaves(game: ClientGame, types: readonly string[]): Promise<void> {
+  const { _autosaveState: autosave, gameProcessor, $store } = game;
+  autosave.isAutoSaving = true;
+  try {
+    for (const type of types) {
+      const state = game.getSerializedGameStateForSave();
+      const metadata = await saveManager.autosave(state, gameProcessor, $store, type, autosave.sessionId);
+      dispatchModEvent('onClientGameSaved', { metadata, isAutosave: true });
+    }
+  } catch (error) {
+    console.error('Autosave failed:', error);
+    const { saveMenuSaveFailed, saveMenuSaveFailedMsg, saveMenuOutOfSpaceMsg } = $store.state.localizedStrings;
+    if (saveManager.isOutOfSpaceError(error)) showErrorToast(saveMenuSaveFailed, saveMenuOutOfSpaceMsg);
+    else if (!autosave.isFailureShown) {
+      autosave.isFailureShown = true;
+      showErrorToast(saveMenuSaveFailed, saveMenuSaveFailedMsg + errorText(error));
+    }
+  } finally {
+    autosave.isAutoSaving = false;
   }
 }

@@ -21,6 +21,8 @@ export interface ConnectingClient extends HostingClient {
   getHostMigrationData(): HostMigrationData;
   onPromotedToRelayHost(takeover: RelayTakeover): void;
   onDisconnect(closure: Closure): void;
+  /** Never fails, and comes to an end whatever the storage does. */
+  saveLastCopy(): Promise<void>;
   steamStartNewGameLobby(): void;
 }
 
@@ -43,7 +45,11 @@ function openToRelay(server: LocalGameServer, clientGame: ConnectingClient, take
     clientGame.steamStartNewGameLobby();
   };
   const onStatusChange = (isConnected: boolean) => $globalEvents.$emit('relay-status-change', isConnected);
-  const onReplaced = (closure: Closure) => clientGame.onDisconnect(closure);
+  const onReplaced = async (closure: Closure) => {
+    // Whoever has taken the game over may close it at any moment. A lobby is no loss.
+    if (server.game.isGameStarted) await clientGame.saveLastCopy();
+    clientGame.onDisconnect(closure);
+  };
   server.transports.push(
     new RelayHostTransport(server, auth, hostName, onRegistered, onStatusChange, onReplaced, takeover),
   );
