@@ -238,7 +238,8 @@ describe('the relay', () => {
     await cyd.settle();
     ann.socket.close();
     const staying = { playerIds: [cyd.id], playerUserIds: [cyd.userId], playerUserNames: ['cyd'] };
-    expect(await bob.nextControl()).toEqual({ type: types.HOST_MIGRATED, channelId, ...staying });
+    const told = { type: types.HOST_MIGRATED, channelId, ...staying, formerHostUserId: host.userId };
+    expect(await bob.nextControl()).toEqual(told);
 
     // An order that he sent as a player looks like a host's broadcast.
     bob.say(bytes(66));

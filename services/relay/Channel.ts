@@ -49,6 +49,8 @@ export class Channel {
   /** False until a promoted player has announced himself. */
   hasWorkingHost = true;
   private promotedAt = 0;
+  /** The last host who worked: an heir who declines has led no game. */
+  private replacedHostId = '';
 
   constructor(
     public host: Peer,
@@ -228,6 +230,7 @@ export class Channel {
       for (const stranger of this.players.values()) stranger.close(closures.hostDisconnected);
       return;
     }
+    if (this.hasWorkingHost) this.replacedHostId = this.host.userId;
     this.players.delete(heir.playerId);
     const others = [...this.players.values()];
     this.host = heir;
@@ -244,6 +247,7 @@ export class Channel {
       playerIds: others.map(({ playerId }) => playerId),
       playerUserIds: others.map(({ userId }) => userId),
       playerUserNames: others.map(({ userName }) => userName),
+      formerHostUserId: this.replacedHostId,
     });
   }
 }

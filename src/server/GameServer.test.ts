@@ -338,6 +338,18 @@ it('everybody hears that a beaten player has no country any more, but only after
 });
 
 describe('a new host', () => {
+  /** Bea's page goes on with the game of a host who is gone. */
+  function inherit(table: Table, bea: Guest, session: Partial<GameSession> = {}) {
+    const { game, SOCKETS } = table.server;
+    const players = [...SOCKETS].map((socket) => game.getConnectedPlayerData(socket));
+    const gameSession = { isSingleplayer: false, ...session };
+    const heir = { gameProcessor: present(bea.world), gameSession, onServerTick() {} };
+    const migration = { players, gameState: game.gameState, elapsedTime: 0 };
+    const server = new LocalGameServer(heir, { isMultiplayer: true, migration, environment: table.environment });
+    new LocalHostTransport(server, heir, bea.socket.id);
+    return server;
+  }
+
   it('makes the changes of control that the old one announced but took with him', () => {
     const table = new Table();
     table.hostSays(SELECT_COUNTRY, A);
@@ -347,18 +359,30 @@ describe('a new host', () => {
     bea.send(SELECT_COUNTRY, B);
     cy.disconnect();
 
-    const { game, SOCKETS } = table.server;
-    const players = [...SOCKETS].map((socket) => ({ ...game.getConnectedPlayerData(socket), relayPlayerId: 0 }));
-    const heir = { gameProcessor: present(bea.world), gameSession: { isSingleplayer: false }, onServerTick() {} };
-    const migration = { players, gameState: 'game_started', elapsedTime: 0 } as const;
-    const server = new LocalGameServer(heir, { isMultiplayer: true, migration, environment: table.environment });
-    new LocalHostTransport(server, heir, bea.socket.id);
-    const humans = () => [...heir.gameProcessor.COUNTRIES].filter(({ isHuman }) => isHuman).map(({ id }) => id);
+    const server = inherit(table, bea);
+    const humans = () => [...server.game.gameProcessor.COUNTRIES].filter(({ isHuman }) => isHuman).map(({ id }) => id);
     server.startMigratedGame('Bea');
     // The other players learn of it from the next tick, so the heir's world has to wait for that too.
     expect(humans()).toEqual([A, C]);
     server.runServerTick();
     expect(humans()).toEqual([B]);
+  });
+
+  it.each([
+    ['keeps the country of the old one for him', { lockCountrySelection: true }, 'Ann', undefined, A],
+    ['keeps nothing where countries are free', {}, 'Ann', A, undefined],
+    ['keeps nothing if the relay does not name him', { lockCountrySelection: true }, undefined, A, undefined],
+  ])('%s', (_, session, formerHostUserId, countryOfStranger, countryOfAnn) => {
+    const { table, bea } = runningGame(session);
+    const server = inherit(table, bea, session);
+    server.startMigratedGame('Bea', formerHostUserId);
+    table.server = server;
+    const stranger = table.join('Sam');
+    stranger.send(SELECT_COUNTRY, A);
+    expect([stranger, table.join('Ann')].map(({ socket }) => socket.country?.id)).toEqual([
+      countryOfStranger,
+      countryOfAnn,
+    ]);
   });
 });
 

@@ -92,8 +92,9 @@ export class LocalGameServer extends GameServer {
   }
 
   /** Once the transports have added the sockets of everybody who stayed. */
-  startMigratedGame(hostName: string): void {
+  startMigratedGame(hostName: string, formerHostUserId?: string): void {
     this.dropStrandedMigratedSockets();
+    if (formerHostUserId) this.reserveFormerHostsCountry(formerHostUserId);
     const host = this.SOCKETS.get(this.hostSocketId);
     if (host) host.playerName = hostName;
     this.game.releaseUnclaimedMigratedCountries();
@@ -104,6 +105,13 @@ export class LocalGameServer extends GameServer {
     this.game.broadcastHostMigrated(hostName);
     this.unclaimedPlayers = null;
     this.setGameLoopSpeed(getTickTimeForSpeed(this.game.gameProcessor.gameSpeed));
+  }
+
+  /** He may come back, like any player who has left. Only the relay knows his account. */
+  private reserveFormerHostsCountry(userId: string): void {
+    const formerHost = [...(this.unclaimedPlayers ?? [])].find(({ relayPlayerId }) => relayPlayerId === 0);
+    if (formerHost?.countryId == null || !this.game.isGameStarted) return;
+    if (this.gameSession.lockCountrySelection) this.reserveCountry(userId, formerHost.countryId);
   }
 
   private dropStrandedMigratedSockets(): void {

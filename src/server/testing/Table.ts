@@ -72,7 +72,7 @@ export class Guest extends ClientTransport {
 export class Table implements HostTransport {
   readonly environment: ManualEnvironment;
   readonly world: GameProcessor;
-  readonly server: LocalGameServer;
+  server: LocalGameServer;
   readonly guests = new Map<PlayerSocket, Guest>();
   private readonly hostTransport: LocalHostTransport;
 

@@ -18,6 +18,7 @@ export interface RelayTakeover {
   playerIds: number[];
   playerUserIds?: string[];
   playerUserNames?: string[];
+  formerHostUserId?: string;
 }
 
 /** The relay writes the sender's id into a player's frames. */
@@ -89,6 +90,7 @@ export class RelayClientTransport extends SocketClientTransport {
 }
 
 function takeoverOf(ws: WebSocket, message: ControlMessage): RelayTakeover {
+  const { formerHostUserId } = message;
   const listOf = (value: unknown) => (Array.isArray(value) ? value : undefined);
   return {
     ws,
@@ -96,5 +98,6 @@ function takeoverOf(ws: WebSocket, message: ControlMessage): RelayTakeover {
     playerIds: listOf(message.playerIds) ?? [],
     playerUserIds: listOf(message.playerUserIds),
     playerUserNames: listOf(message.playerUserNames),
+    formerHostUserId: typeof formerHostUserId === 'string' ? formerHostUserId : undefined,
   };
 }

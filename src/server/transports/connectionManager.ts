@@ -98,7 +98,7 @@ export const connectionManager = {
     openToRelay(server, clientGame, takeover);
     if (clientTransport instanceof RelayClientTransport) clientTransport.detach();
     clientTransport = transport;
-    server.startMigratedGame(clientGame.$store.state.gameDisplayName);
+    server.startMigratedGame(clientGame.$store.state.gameDisplayName, takeover.formerHostUserId);
     return transport;
   },
 
