@@ -90,6 +90,24 @@ describe('joining', () => {
     expect(joinOnSlowLine(table)).toEqual([1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 2]);
   });
 
+  it('lets whoever led a country go first, but not again within two minutes', () => {
+    const { table, bea } = runningGame({ lockCountrySelection: true });
+    const afterSending = (run: (isLost: boolean) => void) => table.environment.after(6000, () => run(false));
+    Object.assign(table, { afterSending });
+    const strangers = Array.from({ length: 30 }, (_, index) => table.join(`Stranger ${index}`));
+    const countBeforeBea = (player: Guest) => {
+      player.disconnect();
+      const countLetIn = () => strangers.filter(({ world }) => world).length;
+      const before = countLetIn();
+      const returned = table.join('Bea');
+      for (let seconds = 0; seconds < 200 && !returned.world; seconds++) table.environment.wait(1000);
+      return { returned, overtakenBy: countLetIn() - before };
+    };
+    const { returned, overtakenBy } = countBeforeBea(bea);
+    expect([returned.socket.country?.id, overtakenBy]).toEqual([B, 0]);
+    expect(countBeforeBea(returned).overtakenBy).toBe(6);
+  });
+
   it('brings the text for comparing the worlds where no tick has to wait long behind it', () => {
     const comparisonsIn = (table: Table, worldMs: number) => {
       const afterSending = (run: (isLost: boolean) => void) => table.environment.after(worldMs, () => run(false));

@@ -214,7 +214,10 @@ export abstract class GameServer {
   }
 
   onPlayerDisconnected(socket: PlayerSocket): void {
-    if (socket.country && !socket.isKicked) this.onPlayerLostCountry(socket, socket.country.id);
+    if (socket.country && !socket.isKicked) {
+      this.onPlayerLostCountry(socket, socket.country.id);
+      this._joinQueue.letGoFirst(this.getSocketAccountId(socket));
+    }
     this.game.onSocketClose(socket);
     this.removeSocket(socket);
     this.game.withdrawBallots(socket);

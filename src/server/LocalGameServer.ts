@@ -94,7 +94,7 @@ export class LocalGameServer extends GameServer {
   /** Once the transports have added the sockets of everybody who stayed. */
   startMigratedGame(hostName: string, formerHostUserId?: string): void {
     this.dropStrandedMigratedSockets();
-    if (formerHostUserId) this.reserveFormerHostsCountry(formerHostUserId);
+    if (formerHostUserId) this.expectFormerHost(formerHostUserId);
     const host = this.SOCKETS.get(this.hostSocketId);
     if (host) host.playerName = hostName;
     this.game.releaseUnclaimedMigratedCountries();
@@ -108,9 +108,10 @@ export class LocalGameServer extends GameServer {
   }
 
   /** He may come back, like any player who has left. Only the relay knows his account. */
-  private reserveFormerHostsCountry(userId: string): void {
+  private expectFormerHost(userId: string): void {
     const formerHost = [...(this.unclaimedPlayers ?? [])].find(({ relayPlayerId }) => relayPlayerId === 0);
     if (formerHost?.countryId == null || !this.game.isGameStarted) return;
+    this._joinQueue.letGoFirst(userId);
     if (this.gameSession.lockCountrySelection) this.reserveCountry(userId, formerHost.countryId);
   }
 

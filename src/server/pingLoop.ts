@@ -17,7 +17,7 @@ export class PingLoop {
       const stalledMs = Math.max(0, now - lastPassAt - PING_INTERVAL_MS);
       lastPassAt = now;
       // Who waits for his turn to join has nothing to say, and a hidden host has no ticks that would let him in.
-      for (const socket of this._joinQueue.sockets) socket.lastMessageDate = now;
+      for (const socket of this._joinQueue.sockets.keys()) socket.lastMessageDate = now;
       this.welcomeNextGuest();
       for (const socket of this.SOCKETS) {
         if (socket.id !== this.hostSocketId) pingOrClose(this, socket, now, stalledMs);
