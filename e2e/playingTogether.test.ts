@@ -54,6 +54,14 @@ async function seeArrive(page: Page, unitId: number, provinceName: string): Prom
   );
 }
 
+/** Only for a moment, but that is enough for the relay to hand the game on. */
+function breakLine(host: Page): Promise<void> {
+  return host.evaluate(() => {
+    const { transports = [] } = window.kestrovaTest.clientGame.getLocalServerGame()?.gameServer ?? {};
+    for (const transport of transports) Reflect.get(transport, 'relayWs')?.close();
+  });
+}
+
 beforeAll(async () => {
   [anna, boris, clara] = await Promise.all([arrive(), arrive(), arrive()]);
 });
@@ -109,7 +117,7 @@ it('an id that leads nowhere ends on the menu', async () => {
   await waitForMenu(clara.page);
 });
 
-it('a third joins the running game, which goes on under a new host when the first is gone', async () => {
+it('a third joins the running game, which goes on under a new host when the first loses her line', async () => {
   // Without her seed she is a new player, whom the vote does not bar.
   await clara.page.evaluate(() => localStorage.clear());
   await reload(clara.page);
@@ -119,11 +127,18 @@ it('a third joins the running game, which goes on under a new host when the firs
 
   await setSpeed(anna.page, 5);
   expect(anna.problems).toEqual([]);
-  await anna.close();
+  const brokenAt = await tickOf(anna.page);
+  await breakLine(anna.page);
   const heir = await boris.page.evaluate(() => window.kestrovaTest.store.state.gameDisplayName);
   await chatLine(clara.page, new RegExp(`${heir}.*host`, 'i')).waitFor();
   await seeArrive(boris.page, await march(clara.page, 'Warsaw'), 'Warsaw');
   await reachTick(clara.page, (await tickOf(clara.page)) + 100);
   await expectOneWorld(boris.page, clara.page);
   expect([...boris.problems, ...clara.problems]).toEqual([]);
+
+  // The others may close the game at any moment, so she has a copy of her own.
+  await pressButton(anna.page, 'Load Game');
+  await anna.page.locator('.save_row').first().waitFor();
+  const [newest] = await anna.page.evaluate(() => window.kestrovaTest.saveManager.listSaves());
+  expect(newest?.gameTick).toBeGreaterThanOrEqual(brokenAt);
 });

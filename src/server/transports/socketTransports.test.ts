@@ -263,7 +263,7 @@ describe("the host's relay transport", () => {
     transport.destroy();
     await until(() => site.services.relay.hostOf(channelId) !== host);
     await settle();
-    expect(onPromoted).toHaveBeenCalledTimes(looksAgain ? 1 : 0);
+    expect(onPromoted.mock.calls).toMatchObject(looksAgain ? [[{ formerHostUserId: host }]] : []);
     other.socket.close();
     wire.close();
     await once(wire, 'close');
