@@ -44,13 +44,12 @@ export class Channel {
   private readonly players = new Map<number, Peer>();
   private lastPlayerId = 0;
   private readonly inbox = new Inbox();
-  /** When its last working host went. */
-  private orphanedAt = 0;
   /** False until a promoted player has announced himself. */
   hasWorkingHost = true;
   private promotedAt = 0;
-  /** The last host who worked: an heir who declines has led no game. */
+  /** The last host who worked, and when he went. An heir who declines has led no game. */
   private replacedHostId = '';
+  private orphanedAt = 0;
 
   constructor(
     public host: Peer,
@@ -230,12 +229,14 @@ export class Channel {
       for (const stranger of this.players.values()) stranger.close(closures.hostDisconnected);
       return;
     }
-    if (this.hasWorkingHost) this.replacedHostId = this.host.userId;
+    if (this.hasWorkingHost) {
+      this.replacedHostId = this.host.userId;
+      this.orphanedAt = this.now();
+    }
     this.players.delete(heir.playerId);
     const others = [...this.players.values()];
     this.host = heir;
     this.promotedAt = this.now();
-    if (this.hasWorkingHost) this.orphanedAt = this.now();
     this.hasWorkingHost = false;
     this.formerHostIds.delete(heir.userId);
     this.inbox.forget(heir);
