@@ -3,7 +3,7 @@ import { ideologies, unitCategories } from '@/simulation/kinds';
 import type { Province } from '@/simulation/provinces/Province';
 import { checkWorld } from '@/simulation/testing/checkWorld';
 import { recruit, startWar } from '@/simulation/testing/testForces';
-import { createTestWorld, present, type TestWorld } from '@/simulation/testing/testWorld';
+import { createTestWorld, present, runTicks, type TestWorld } from '@/simulation/testing/testWorld';
 import type { Unit } from '@/simulation/units/Unit';
 import { answer, approach, give } from '../testing/orders';
 import { describeRelations } from '../testing/relations';
@@ -80,6 +80,19 @@ describe('volunteers', () => {
     recruit(c, 'fighter', at(5, 0));
     const found = game.diplomacyProcessor.getEnemyUnitsForVolunteerUnit(volunteer, at(5, 0), unitCategories.LAND);
     expect(found.map(({ id }) => id)).toEqual([enemy?.id, foreignVolunteer?.id]);
+  });
+
+  it("at sea are fair game for their own country's enemies, even those at peace with their host", () => {
+    const { game, a, b, d, at, units } = offerVolunteers(7, 1);
+    const volunteer = present(units[0]);
+    answer(b, true);
+    arrive(volunteer, at(2, 0));
+    startWar(d, a);
+    recruit(d, 'warship', at(3, 3));
+    arrive(volunteer, at(3, 3));
+    game.checkIfUnitEntersNavalBattle(volunteer);
+    runTicks(game, 20);
+    expect(d.gameplayStats.troopsKilled).toBeGreaterThan(0);
   });
 
   it.each<[string, (world: TestWorld) => void]>([

@@ -161,10 +161,12 @@ export class Battle extends SideViews {
     return unit.isSecondBattleLineUnit || (this.isNavalBattle && unit.category === unitCategories.LAND);
   }
 
+  /** A volunteer fights its host's wars, and at sea it is also drawn into those of its own country. */
   areUnitsEnemies(a: Unit, b: Unit): boolean {
     const first = this.gameProcessor.getUnitWarCountry(a);
     const second = this.gameProcessor.getUnitWarCountry(b);
-    return first.isAtWarWith(second) || second.isAtWarWith(first);
+    if (first.isAtWarWith(second) || second.isAtWarWith(first)) return true;
+    return a.ownerCountry.isAtWarWith(second) || b.ownerCountry.isAtWarWith(first);
   }
 
   setUnitDisengaging(unit: Unit): void {
