@@ -137,6 +137,7 @@ export class Wars {
     this.checkVolunteerAgreementsAfterWarEnd(war.attackingCountry);
     this.checkVolunteerAgreementsAfterWarEnd(war.defendingCountry);
     game.removeNonWarringUnitsFromBombingBattles();
+    game.removeNonWarringUnitsFromFightingBattles();
     war.destroy();
     game.WARS.remove(war);
     game.events.emit('onRemoveWar', war);

@@ -1,4 +1,5 @@
 import type { Country } from '../countries/Country';
+import { someOf } from '../foundations/collections';
 import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
 import { isBeyondReach } from '../movement/stepRules';
@@ -7,6 +8,8 @@ import type { Province } from '../provinces/Province';
 import type { Unit } from '../units/Unit';
 import { isEnemyOf, isFriendOf } from '../wars/allegiance';
 import type { War } from '../wars/War';
+import type { Battle } from './Battle';
+import type { BattleSide } from './BattleSide';
 import { joinByAlignment } from './entry';
 
 const { LAND } = unitCategories;
@@ -45,13 +48,19 @@ export class ChangingFronts {
       for (const wing of attackers.units) {
         const hasTarget = isLand(province)
           ? isEnemyOf(wing.ownerCountry, province.ownerCountry)
-          : this.hasEnemyUnitInSet(wing.ownerCountry, defenders.units);
+          : facesEnemy(battle, wing, defenders);
         if (!hasTarget) this.removeUnitFromBattle(battle, wing);
       }
-      for (const unit of defenders.units) {
-        const isTarget = this.hasEnemyUnitInSet(this.getUnitWarCountry(unit), attackers.units);
-        if (!isTarget) this.removeUnitFromBattle(battle, unit);
-      }
+      dismissUnopposed(this, battle, defenders, attackers);
+    }
+  }
+
+  /** Whoever has no enemy left on the other side leaves the battle, but keeps its orders. */
+  removeNonWarringUnitsFromFightingBattles(this: GameProcessor): void {
+    for (const battle of this.BATTLES) {
+      if (battle.isBombingBattle) continue;
+      dismissUnopposed(this, battle, battle.attackers, battle.defenders);
+      dismissUnopposed(this, battle, battle.defenders, battle.attackers);
     }
   }
 
@@ -122,6 +131,16 @@ export class ChangingFronts {
     for (const unit of war.attackingCountry.unitSet) {
       if (unit.isStationary) this.checkIfUnitEntersBattleInsideProvince(unit);
     }
+  }
+}
+
+function facesEnemy(battle: Battle, unit: Unit, opponents: BattleSide): boolean {
+  return someOf(opponents.units, (opponent) => battle.areUnitsEnemies(unit, opponent));
+}
+
+function dismissUnopposed(game: GameProcessor, battle: Battle, side: BattleSide, opponents: BattleSide): void {
+  for (const unit of side.units) {
+    if (!facesEnemy(battle, unit, opponents)) game.removeUnitFromBattle(battle, unit);
   }
 }
 

@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import { checkWorld } from '../testing/checkWorld';
 import { buildBase, order, recruit, runUntil, startWar } from '../testing/testForces';
-import { createTestWorld, runTicks } from '../testing/testWorld';
+import { createTestWorld, present, runTicks } from '../testing/testWorld';
 
 function createWar() {
   const world = createTestWorld();
@@ -172,6 +172,31 @@ it('a raid goes on over an empty province until the peace', () => {
   game.diplomacyProcessor.signPeace(a, b);
   runTicks(game, 1);
   expect(at(2, 0).bombingBattle).toBeNull();
+});
+
+it('peace in mid-battle parts the two countries, and leaves an ally fighting', () => {
+  const { game, a, b, c, at } = createWar();
+  buildBase('airport', at(1, 0), at(3, 0));
+  game.diplomacyProcessor.addNewAlliance(b, c, true);
+  startWar(a, c);
+  const attacker = recruit(a, 'infantry', at(1, 0));
+  const [, ally] = [b, c].map((country) => recruit(country, 'infantry', at(2, 0)));
+  for (const country of [a, b]) {
+    recruit(country, 'fighter', at(2, 1));
+    recruit(country, 'warship', at(3, 3));
+  }
+  order(attacker, at(2, 0));
+  runTicks(game, 20);
+  expect([...game.BATTLES].map((battle) => battle.getBattleType()).sort()).toEqual(['air', 'bombing', 'land', 'naval']);
+
+  game.diplomacyProcessor.signPeace(a, b);
+  runTicks(game, 1);
+  expect([...game.BATTLES].map(({ attackers, defenders }) => [...attackers.units, ...defenders.units])).toEqual([
+    [attacker, ally],
+  ]);
+  game.destroyUnit(present(ally));
+  runTicks(game, 2);
+  expect([attacker.isStationary, attacker.currentProvince, checkWorld(game)]).toEqual([true, at(1, 0), []]);
 });
 
 it.each([
