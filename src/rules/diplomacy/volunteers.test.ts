@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { ideologies, unitCategories } from '@/simulation/kinds';
 import type { Province } from '@/simulation/provinces/Province';
 import { checkWorld } from '@/simulation/testing/checkWorld';
-import { recruit, startWar } from '@/simulation/testing/testForces';
+import { order, recruit, startWar } from '@/simulation/testing/testForces';
 import { createTestWorld, present, runTicks, type TestWorld } from '@/simulation/testing/testWorld';
 import type { Unit } from '@/simulation/units/Unit';
 import { answer, approach, give } from '../testing/orders';
@@ -80,6 +80,24 @@ describe('volunteers', () => {
     recruit(c, 'fighter', at(5, 0));
     const found = game.diplomacyProcessor.getEnemyUnitsForVolunteerUnit(volunteer, at(5, 0), unitCategories.LAND);
     expect(found.map(({ id }) => id)).toEqual([enemy?.id, foreignVolunteer?.id]);
+  });
+
+  it.each([
+    ['leave the battle', false],
+    ['fight on when their own country is at war too', true],
+  ])('recalled from an ally in mid-battle %s', (_, isAtWar) => {
+    const { game, a, b, c, at, units } = offerVolunteers(7, 1);
+    const volunteer = present(units[0]);
+    answer(b, true);
+    game.diplomacyProcessor.addNewAlliance(a, b, true);
+    game.changeProvinceOwner(at(3, 0), c);
+    if (isAtWar) startWar(c, a);
+    arrive(volunteer, at(2, 0));
+    order(recruit(c, 'infantry', at(3, 0)), at(2, 0));
+    runTicks(game, 20);
+    expect(volunteer.isFighting()).toBe(true);
+    approach(a, 'REMOVE_VOLUNTEERS', b);
+    expect([volunteer.isFighting(), volunteer.currentProvince]).toEqual([isAtWar, at(2, 0)]);
   });
 
   it("at sea are fair game for their own country's enemies, even those at peace with their host", () => {

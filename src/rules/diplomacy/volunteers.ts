@@ -60,6 +60,8 @@ export class Volunteers {
     for (const unit of sender.unitSet) {
       if (unit.volunteerForCountryId === receiver.id) recall(unit);
     }
+    // An ally's volunteers stay where they are.
+    this.gameProcessor.removeNonWarringUnitsFromFightingBattles();
     this.gameProcessor.events.emit('onVolunteerAgreementRemoved', { senderCountry: sender, receiverCountry: receiver });
   }
 
