@@ -40,9 +40,12 @@ export function destinationOf(unit: Unit): Province | undefined {
 
 /** Where the fleets can go, and which of them goes where. */
 export class FleetOrders {
-  /** A province is judged once, from the side on which it is first met. Nothing is reached through a port. */
-  getReachableProvincesForFleet([leader]: Fleet): (province: Province) => boolean {
-    const start = leader.currentProvince;
+  /**
+   * A province is judged once, from the side on which it is first met. Nothing is reached through a port.
+   * From a port, the other seas beside it count as closed: give its own water as the start to find them all.
+   */
+  getReachableProvincesForFleet([leader]: Fleet, from?: Province | null): (province: Province) => boolean {
+    const start = from ?? leader.currentProvince;
     const journey = new Journey(leader, start, start, false);
     const { pathfinder } = leader.gameProcessor;
     const verdicts = new Uint8Array(leader.gameProcessor.provincesByIndex.length);

@@ -111,3 +111,15 @@ test('a sea that only an ally’s port brings into range is no goal unless the l
   expect(seeWay(1)).toEqual([true, true]);
   expect(seeWay(0.06)).toEqual([false, false]);
 });
+
+test('a force may cross every sea beside its port', () => {
+  const { game, b, c, d, at } = createTestWorld();
+  buildBase('port', at(3, 2));
+  const craft = recruit(b, 'landingCraft', at(3, 2));
+  const { navalInvasionAi: planner } = takeCommand(b);
+  const plan = { reservedLandingCraftIds: [craft.id], startingPortProvince: at(3, 2) };
+  Object.assign(planner.navalInvasionPrepStats, plan);
+  fixDraws(game, 0);
+  const goals = [c, d].map(({ provinceSet }) => planner.chooseProvincesToInvade(provinceSet));
+  expect(goals).toEqual([at(4, 0), at(1, 3)]);
+});

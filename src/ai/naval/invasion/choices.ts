@@ -83,7 +83,8 @@ export class InvasionChoices {
     if (coast.length === 0 || !craft) return null;
 
     // An ally's port can bring a distant sea into range and leave a gap on the way there.
-    const isReachable = this.ai.navalUnitsAi.getReachableProvincesForFleet([craft]);
+    const roads = this.navalInvasionPrepStats.startingPortProvince?.portWaterProvince;
+    const isReachable = this.ai.navalUnitsAi.getReachableProvincesForFleet([craft], roads);
     const open = coast.filter(({ portWaterProvince }) => portWaterProvince && isReachable(portWaterProvince));
     const beaches = prefer(
       prefer(open, hasPort),
