@@ -159,6 +159,18 @@ describe('an air wing', () => {
     expect(wing).toMatchObject({ currentProvince: at(5, 0), isStationary: true });
   });
 
+  it('that is halted again and again over the sea turns back each time, and comes home', () => {
+    const { game, at, wing } = createWorldWithOutpost();
+    order(wing, at(5, 0));
+    runUntil(game, () => wing.currentProvince === at(4, 0));
+    for (let press = 0; press < 10; press++) {
+      halt(wing);
+      runTicks(game, 1);
+    }
+    runUntil(game, () => wing.isStationary);
+    expect([wing.isAlive, wing.isExiled, wing.currentProvince.ownerCountry]).toEqual([true, false, wing.ownerCountry]);
+  });
+
   it('returns to where it was beaten long ago', () => {
     const { game, at, wing } = createWorldWithOutpost();
     wing.lastProvinceIdForcedRetreatedFrom = at(5, 1).id;

@@ -32,6 +32,8 @@ export class UnitOrders {
       const isTransfer = isLandBasedWing(unit) && unit.isExiled;
       // Beaten troops must not hold out in a province that they have lost.
       if (unit.isForcedRetreat && !isTransfer) continue;
+      // A wing turns back as often as it is halted, which is no retreat loop.
+      if (isTransfer) unit.consecutiveForcedRetreatAttempts = 0;
       if (isTransfer && isFriendOf(unit.ownerCountry, unit.currentProvince.ownerCountry)) unit.isExiled = false;
       this.unitCancelMove(unit);
     }
