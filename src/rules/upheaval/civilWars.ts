@@ -12,7 +12,7 @@ import { pickRandom } from '@/simulation/maths/random';
 import { findConnectedGroups, spreadFrom } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
-import { getEnemyIn } from '@/simulation/wars/allegiance';
+import { getEnemyIn, isEnemyOf, isFriendOf } from '@/simulation/wars/allegiance';
 import { isStockpileField } from '../economy/costs';
 
 export interface CivilWarOptions {
@@ -113,6 +113,7 @@ export class CivilWars {
       const war = { attackingCountryId: rebels.id, defendingCountryId: enemy.id, isCivilWar: true };
       this.diplomacyProcessor.addNewWar(war, true, false);
     }
+    leaveNeutralLand(this, rebels);
   }
 
   getRebelLandColor(color: number, ideology: number): number {
@@ -257,6 +258,15 @@ function movePlayer(country: Country, rebels: Country): void {
   rebels._isHuman = true;
   country._isHuman = false;
   country.name = country.aiName;
+}
+
+/** The government's allies are not the rebels', whose troops there would take no order. */
+function leaveNeutralLand(game: GameProcessor, rebels: Country): void {
+  for (const unit of [...rebels.unitSet]) {
+    const host = unit.currentProvince.ownerCountry;
+    const isOnNeutralLand = host !== null && !isFriendOf(rebels, host) && !isEnemyOf(rebels, host);
+    if (unit.category === unitCategories.LAND && isOnNeutralLand) game.callTroopsHome(unit);
+  }
 }
 
 function getCivilWarOpponents(country: Country): Country[] {

@@ -94,6 +94,20 @@ describe('a civil war', () => {
     expect([...newest(game).unitSet].map(({ type }) => type)).toEqual(['aircraftCarrier', 'carrierFighter']);
   });
 
+  it('calls the rebels’ troops home from the government’s allies, but for those that have no way there', () => {
+    const { game, a, b, d, at } = createTestWorld();
+    for (const ally of [b, d]) game.diplomacyProcessor.addNewAlliance(a, ally);
+    a._isHuman = true;
+    const [guest, islander] = [recruit(a, 'infantry', at(3, 0)), recruit(a, 'infantry', at(1, 4))];
+    game.startCivilWarFromEvent(a, Communist, 0.8);
+    const rebels = newest(game);
+    runTicks(game, 2000);
+    expect([guest, islander].map((unit) => [unit.ownerCountry.id, unit.isAlive, unit.isExiled])).toEqual(
+      Array(2).fill([rebels.id, true, false]),
+    );
+    expect([guest, islander].map((unit) => unit.currentProvince.ownerCountry?.id)).toEqual([rebels.id, d.id]);
+  });
+
   it('may swallow a small computer-run country, but never the last province of a player', () => {
     const computer = createTestWorld();
     computer.game.startCivilWarFromEvent(computer.d, Fascist, 0.9);

@@ -37,6 +37,14 @@ export class Retreat {
     this.unitForceRetreat(unit);
   }
 
+  /** As `exileUnit`, but troops that have no way home stay where they are instead of perishing. */
+  callTroopsHome(this: GameProcessor, unit: Unit): void {
+    unit.isExiled = true;
+    if (marchHome(this, unit)) return;
+    unit.isExiled = false;
+    unit.isForcedRetreat = false;
+  }
+
   /** For ships that have lost the port or the ally whose waters they sail. */
   exileShipsOutOfRange(this: GameProcessor, country: Country): void {
     const range = country.provincesWithinNavalRangeSet;
