@@ -13,6 +13,7 @@ import { findConnectedGroups, spreadFrom } from '@/simulation/movement/terrain';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { getEnemyIn, isEnemyOf, isFriendOf } from '@/simulation/wars/allegiance';
+import { areEnemies } from '../diplomacy/parties';
 import { isStockpileField } from '../economy/costs';
 
 export interface CivilWarOptions {
@@ -156,6 +157,7 @@ export class CivilWars {
     this.events.emit('onUnitsTransferred', { units });
     for (const puppet of [...loser.puppetCountriesSet]) {
       this.diplomacyProcessor.removePuppet(loser, puppet, SILENTLY);
+      endWarsNotSharedWith(heir, puppet);
       this.diplomacyProcessor.addPuppet(heir, puppet, SILENTLY);
     }
     for (const province of [...loser.provinceSet]) {
@@ -266,6 +268,17 @@ function leaveNeutralLand(game: GameProcessor, rebels: Country): void {
     const host = unit.currentProvince.ownerCountry;
     const isOnNeutralLand = host !== null && !isFriendOf(rebels, host) && !isEnemyOf(rebels, host);
     if (unit.category === unitCategories.LAND && isOnNeutralLand) game.callTroopsHome(unit);
+  }
+}
+
+/** As a puppet it could not make peace, nor could its new master in a war that is not his. */
+function endWarsNotSharedWith(heir: Country, puppet: Country): void {
+  if (areEnemies(heir, puppet)) return;
+  const { diplomacyProcessor: diplomacy } = heir.gameProcessor;
+  for (const enemy of [...puppet.countriesAtWarWithSet]) {
+    if (areEnemies(heir, enemy)) continue;
+    diplomacy.signPeace(puppet, enemy);
+    diplomacy.removeEmbargo(puppet, enemy, SILENTLY);
   }
 }
 

@@ -1,12 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import { getEnglishStrings } from '@/localisation/languages';
+import type { Country } from '@/simulation/countries/Country';
 import { getLocalizedCountryName } from '@/simulation/countries/countryNaming';
 import { idsOf } from '@/simulation/foundations/values';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { ideologies } from '@/simulation/kinds';
 import { actionTypes, type GameAction } from '@/simulation/orders/actions';
 import type { Province } from '@/simulation/provinces/Province';
-import { recruit } from '@/simulation/testing/testForces';
+import { recruit, startWar } from '@/simulation/testing/testForces';
 import { provinceAt } from '@/simulation/testing/testMap';
 import { createTestWorld, present, runTicks } from '@/simulation/testing/testWorld';
 
@@ -149,6 +150,31 @@ describe('a civil war', () => {
     expect([a.isCapitulated, rebels.provinceSet.size, game.WARS.getCount()]).toEqual([true, 7, 0]);
     expect(rebels.gameplayStats.battlesWon).toBeGreaterThan(0);
     expect([ship.ownerCountry.id, d.puppetMasterCountry?.id]).toEqual([rebels.id, rebels.id]);
+  });
+});
+
+describe('a puppet that the winner of a civil war inherits', () => {
+  /** The puppet is at war with Borvia and Cassia, the rebels only with the first. */
+  function winCivilWar(prepare: (rebels: Country, puppet: Country) => void = () => {}) {
+    const { game, a, b, c, d } = createTestWorld({ puppets: [{ masterCountryId: 101, puppetCountryId: 104 }] });
+    game.startCivilWarFromEvent(a, Communist, 0.5);
+    const rebels = newest(game);
+    startWar(rebels, b);
+    for (const enemy of [b, c]) game.diplomacyProcessor.addSideWar(enemy, d);
+    prepare(rebels, d);
+    game.capitulateCivilWarLoser(rebels, a);
+    return { rebels, b, c, d };
+  }
+
+  it('keeps only the wars and embargoes that its new master shares, since he alone can end them', () => {
+    const { rebels, b, d } = winCivilWar();
+    expect(d.puppetMasterCountry?.id).toBe(rebels.id);
+    expect([idsOf(d.countriesAtWarWithSet), idsOf(d.countriesEmbargoingSet)]).toEqual([[b.id], [b.id]]);
+  });
+
+  it('goes free with all its wars if it has fought him', () => {
+    const { rebels, b, c, d } = winCivilWar(startWar);
+    expect([d.puppetMasterCountry, idsOf(d.countriesAtWarWithSet)]).toEqual([null, idsOf([b, c, rebels])]);
   });
 });
 
