@@ -123,3 +123,15 @@ test('a force may cross every sea beside its port', () => {
   const goals = [c, d].map(({ provinceSet }) => planner.chooseProvincesToInvade(provinceSet));
   expect(goals).toEqual([at(4, 0), at(1, 3)]);
 });
+
+test('an invasion does not wait for ships that have no way to its port', () => {
+  const { game, a, at } = createTestWorld();
+  a.navalRangeModifier = 0.01;
+  game.changeProvinceOwner(at(5, 0), a);
+  buildBase('port', at(0, 2), at(5, 0));
+  const [, near, docked] = [at(5, 0), at(0, 3), at(0, 2)].map((province) => recruit(a, 'warship', province));
+  const { navalInvasionAi: planner, navalUnitsAi } = takeCommand(a);
+  navalUnitsAi.command();
+  planner.reserveNavyFleetForInvasion(at(0, 2));
+  expect(planner.reservedNavyFleet).toEqual([near, docked]);
+});

@@ -79,7 +79,7 @@ function sail(planner: NavalInvasionAi, { portWaterProvince: roads }: Province, 
   return null;
 }
 
-function hasRoute(ship: Unit, goal: Province): boolean {
+export function hasRoute(ship: Unit, goal: Province): boolean {
   return ship.gameProcessor.pathfinder.findPath(ship, ship.currentProvince, goal, 'navalInvasion').length > 0;
 }
 

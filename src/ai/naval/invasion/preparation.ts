@@ -1,5 +1,6 @@
 import type { Blob } from '@/simulation/analysis/blobs';
 import type { Country } from '@/simulation/countries/Country';
+import { groupBy } from '@/simulation/foundations/collections';
 import { findHighest, lowestFirst } from '@/simulation/foundations/ordering';
 import { idsOf } from '@/simulation/foundations/values';
 import { detMat } from '@/simulation/maths/detMat';
@@ -8,6 +9,7 @@ import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import { filterOwnUnits, isLandingCraft } from '../../ownUnits';
 import { hasShips } from '../fleets';
+import { hasRoute } from './crossing';
 import type { NavalInvasionAi } from './NavalInvasionAi';
 import { type Ending, navalInvasionStates } from './plan';
 
@@ -55,6 +57,7 @@ export class InvasionPreparation {
   reserveNavyFleetForInvasion(this: NavalInvasionAi, port: Province): void {
     const fleets = this.ai.navalUnitsAi.fleetsArray
       .map((ships) => ships.filter((ship) => ship.ownerCountry === this.country))
+      .map((ships) => findThoseWithRoute(ships, port))
       .filter(hasShips);
     const nearest = findHighest(fleets, ([leader]) => -distanceBetween(leader.currentProvince, port));
     this.navalInvasionPrepStats.reservedNavyFleetIds = reserve(nearest ?? []);
@@ -110,6 +113,13 @@ function awaitInPort(planner: NavalInvasionAi, units: Unit[], port: Province): b
   const haveArrived = units.every((unit) => unit.currentProvince === port);
   if (!haveArrived) planner.navalInvasionPrepTimer -= planner.tickFrequency;
   return haveArrived;
+}
+
+/** A ship that has no way to the port would keep the whole force waiting there. */
+function findThoseWithRoute(ships: Unit[], port: Province): Unit[] {
+  return [...groupBy(ships, (ship) => ship.currentProvince)].flatMap(([here, [leader, ...others]]) =>
+    leader && (here === port || hasRoute(leader, port)) ? [leader, ...others] : [],
+  );
 }
 
 function takeNearest(units: Unit[], port: Province, count: number): Unit[] {
