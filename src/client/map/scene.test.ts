@@ -102,6 +102,7 @@ it('strews mountains clear of the name', () => {
   const map = { ...createTestMap(), provinceCityLabels: { [id]: label } };
   const { nameLabel, mountainContainer } = present(createLoadedClient({}, map).game.PROVINCE_SPRITES.get(id));
   const name = present(nameLabel);
+  name.updateLocalTransform();
   const heights = present(mountainContainer).children.map(
     ({ position }) => name.localTransform.applyInverse(position).y,
   );
