@@ -1,4 +1,4 @@
-import { getDateMsFromTick } from '@/simulation/maths/time';
+import { getShownDate } from '@/simulation/maths/time';
 import { store } from '../store/store';
 
 const DAY = { year: 'numeric', month: 'short', day: 'numeric' } as const;
@@ -26,7 +26,6 @@ export function formatDate(time: Date | string | number | undefined, style: Date
   return formatter.format(date);
 }
 
-/** What a scenario does before the first tick is dated on the first day. */
 export function formatTickToDate(tick: number, style: DateStyle = 'gameDay'): string {
-  return formatDate(getDateMsFromTick(Math.max(0, tick), store.state.gameStartDateMs ?? 0), style);
+  return formatDate(getShownDate(tick, store.state.gameStartDateMs ?? 0), style);
 }

@@ -1,7 +1,7 @@
 import type { SavedGameState } from '@/server/session';
 import { isRecord } from '@/simulation/foundations/values';
 import type { GameProcessor } from '@/simulation/GameProcessor';
-import { getDateMsFromTick } from '@/simulation/maths/time';
+import { getShownDate } from '@/simulation/maths/time';
 import { gameVersion } from '@/simulation/version';
 import { errorText } from '../formatting/errorText';
 import { reportCrash } from '../reporting/crashReporter';
@@ -30,8 +30,7 @@ function describeSave(kind: 'save' | 'autosave', world: SavedWorld, store: Store
     ownCountryName,
     ownCountryId: country.id ?? null,
     ownCountryFlag: country.flagData ? { flagData: { ...country.flagData } } : null,
-    // A new world stands a tick before its first day.
-    gameDate: getDateMsFromTick(Math.max(0, world.gameTickCounter), world.startDateMs).toISOString(),
+    gameDate: getShownDate(world.gameTickCounter, world.startDateMs).toISOString(),
     gameTick: world.gameTickCounter,
     gameId: world.gameId,
     version: gameVersion,

@@ -1,5 +1,5 @@
 import { getDesktopBridge } from '@/app/shells/desktopBridge';
-import { getDateMsFromTick } from '@/simulation/maths/time';
+import { getShownDate } from '@/simulation/maths/time';
 import type { ClientGame } from './ClientGame';
 
 /** The platform knows this many wordings of each. */
@@ -47,5 +47,5 @@ export class PlatformPresence {
 }
 
 function yearOf({ gameProcessor: { gameTickCounter, startDateMs } }: ClientGame): string {
-  return String(getDateMsFromTick(Math.max(0, gameTickCounter), startDateMs).getUTCFullYear());
+  return String(getShownDate(gameTickCounter, startDateMs).getUTCFullYear());
 }

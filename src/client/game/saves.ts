@@ -6,7 +6,7 @@ import type { SaveOutcome } from '@/app/storage/SaveMetadata';
 import { saveManager } from '@/app/storage/saveManager';
 import type { SavedGameState } from '@/server/session';
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { getDateMsFromTick } from '@/simulation/maths/time';
+import { getShownDate } from '@/simulation/maths/time';
 import type { ClientGame } from './ClientGame';
 
 /** Of a player whose game is over, with a storage that does not answer. Any phone saves faster. */
@@ -43,8 +43,7 @@ export class Saves {
   /** Returns the present month. */
   rememberAutosaveMonth(this: ClientGame): number {
     const { gameTickCounter, startDateMs } = this.gameProcessor;
-    // A new world stands a tick before its first day, which may be in another month.
-    const date = getDateMsFromTick(Math.max(0, gameTickCounter), startDateMs);
+    const date = getShownDate(gameTickCounter, startDateMs);
     this._autosaveState.lastMonth = 12 * date.getUTCFullYear() + date.getUTCMonth();
     return this._autosaveState.lastMonth;
   }

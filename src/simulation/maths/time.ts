@@ -23,6 +23,11 @@ export function getDateMsFromTick(tick: number, startDateMs: number): Date {
   return new Date(startDateMs + tick * gameConfig.tickToRealLifeMs);
 }
 
+/** The date that players see. A new world stands a tick before its first day, and is dated on that day. */
+export function getShownDate(tick: number, startDateMs: number): Date {
+  return getDateMsFromTick(Math.max(0, tick), startDateMs);
+}
+
 /** Real milliseconds from one tick to the next. */
 export function getTickTimeForSpeed(speed: number): number {
   return gameConfig.updateTick / (PACE[gameConfig.isMultiplayerGame ? 'multiplayer' : 'singleplayer'][speed] ?? 1);
