@@ -28,6 +28,8 @@ import {
 import { borderOf, coastline, isLand, landOutline, outlineOf, type Realm } from './world';
 
 const SHADOW_SCALE = 1 / 4;
+/** A blur takes what lies outside its picture for empty: this much more is drawn on either side, and cut off. */
+const SHADOW_MARGIN = 100;
 const CARD = { width: 1280, height: 480 };
 
 /**
@@ -40,14 +42,20 @@ export function coastShadow(world: WorldMap): Picture {
   const land = (colour: string, rim: number) =>
     each([-width, 0, width], (x) => place(x, 0, SHADOW_SCALE, edged(colour, rim, path(outline, colour))));
   const seaBorders = world.provinces.filter((province) => !isLand(province)).map(outlineOf);
-  return picture(
-    width,
+  const wide = picture(
+    width + 2 * SHADOW_MARGIN,
     height,
-    fade(0.17, rect(0, 0, width, height, '#2f6f9f')),
-    fade(0.055, place(0, 0, SHADOW_SCALE, line(seaBorders.join(''), 4, '#bfe0f0'))),
-    fade(0.26, blur(18, land('#4a9cbd', 70))),
-    fade(0.45, blur(2, land('#04101a', 6))),
+    move(
+      SHADOW_MARGIN,
+      0,
+      fade(0.17, rect(0, 0, width, height, '#2f6f9f')),
+      fade(0.055, place(0, 0, SHADOW_SCALE, line(seaBorders.join(''), 4, '#bfe0f0'))),
+      fade(0.26, blur(18, land('#4a9cbd', 70))),
+      fade(0.45, blur(2, land('#04101a', 6))),
+    ),
   );
+  const draw = async () => (await wide.draw()).extract({ left: SHADOW_MARGIN, top: 0, width, height });
+  return { width, height, draw };
 }
 
 const vignette = (width: number, height: number, strength: number) =>
