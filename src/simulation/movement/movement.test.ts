@@ -171,6 +171,17 @@ describe('an air wing', () => {
     expect([wing.isAlive, wing.isExiled, wing.currentProvince.ownerCountry]).toEqual([true, false, wing.ownerCountry]);
   });
 
+  it('that is halted over the sea and given a new target in the same pause stays there', () => {
+    const { game, at, wing } = createWorldWithOutpost();
+    order(wing, at(5, 0));
+    runUntil(game, () => wing.currentProvince === at(4, 0));
+    halt(wing);
+    order(wing, at(5, 1));
+    runUntil(game, () => wing.isStationary);
+    runTicks(game, 10);
+    expect(wing).toMatchObject({ currentProvince: at(5, 1), isStationary: true });
+  });
+
   it('returns to where it was beaten long ago', () => {
     const { game, at, wing } = createWorldWithOutpost();
     wing.lastProvinceIdForcedRetreatedFrom = at(5, 1).id;

@@ -58,6 +58,8 @@ export class UnitOrders {
     const group = units.filter((unit) => takesOrder(unit, target, isSupportAttack));
     const leader = group.find((unit) => unit.carrierId === null) ?? group[0];
     if (!leader) return;
+    // A wing halted on a transfer flight is no longer on its way home: it would turn back from its new target.
+    for (const unit of group.filter(isLandBasedWing)) unit.isExiled = false;
 
     const path = findOrderPath(this, leader, target, isAppending, moveFlags);
     if (path.length > this.PROVINCES.getCount()) return;
