@@ -14,8 +14,6 @@ const REFITS_PER_FRAME = 1;
 const LEAST_PROVINCES_FOR_NAME = 5;
 /** How much of the largest size that fits a name takes. */
 const NAME_FILL = 0.9;
-/** A name leaves the heart of its land for the widest spot only where it gets this much larger there. */
-const POLE_ADVANTAGE = 2;
 const FULL_FONT_SIZE = 280;
 const FULL_STROKE_WIDTH = 16;
 const WIDEST_TEXTURE_PIXELS = 1024;
@@ -127,7 +125,7 @@ function fitLabel(label: Text, blob: readonly Province[]): Text {
   const { width, height } = label.bounds;
   const fitAt = (point: MapPoint) => ({ point, ...findBestTextRotationAndScale(room.hull, width, height, point) });
   const [atCentre, atPole] = [fitAt(room.centre), fitAt(room.pole)];
-  const { point, rotation, scale } = atPole.scale >= POLE_ADVANTAGE * atCentre.scale ? atPole : atCentre;
+  const { point, rotation, scale } = atPole.score > atCentre.score ? atPole : atCentre;
   label.visible = scale > 0;
   label.position.set(...point);
   layText(label, rotation, scale * NAME_FILL);

@@ -1,15 +1,18 @@
 import { expect, it } from 'vitest';
 import type { MapPoint } from '@/simulation/provinces/worldData';
-import { findBestTextRotationAndScale } from './labelGeometry';
+import { findBestTextRotationAndScale, getRotatedRectangle } from './labelGeometry';
 
-it('lays a name along a narrow country, and none outside it', () => {
-  const upright: MapPoint[] = [
-    [0, 0],
-    [20, 0],
-    [20, 200],
-    [0, 200],
-  ];
-  expect(findBestTextRotationAndScale(upright, 30, 10, [10, 100]).scale).toBeCloseTo(2 / 3);
-  expect(findBestTextRotationAndScale(upright, 30, 10, [10, 100]).rotation).toBeGreaterThan(0.5);
-  expect(findBestTextRotationAndScale(upright, 30, 10, [50, 100])).toEqual({ rotation: 0, scale: 0, rectangle: null });
+const fitInto = (land: MapPoint[], centre: MapPoint) => findBestTextRotationAndScale(land, 30, 10, centre);
+
+it('lays a name level even where the land stands on end, and none outside it', () => {
+  const upright = getRotatedRectangle([10, 100], 20, 200, 0, 1);
+  expect(fitInto(upright, [10, 100])).toMatchObject({ rotation: 0, scale: expect.closeTo(2 / 3, 1) });
+  expect(fitInto(upright, [50, 100])).toMatchObject({ scale: 0, rectangle: null });
+});
+
+it('turns a name along slanting land, to the left as readily as to the right', () => {
+  const [right, left] = [0.55, -0.55].map((angle) => fitInto(getRotatedRectangle([0, 0], 200, 24, angle, 1), [0, 0]));
+  expect(right!.rotation).toBeCloseTo(0.55, 1);
+  expect(left!.rotation).toBeCloseTo(Math.PI - 0.55, 1);
+  expect(left!.scale).toBeCloseTo(right!.scale);
 });

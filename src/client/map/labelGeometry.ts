@@ -3,8 +3,10 @@ import type { MapPoint } from '@/simulation/provinces/worldData';
 
 type ReadonlyPoint = Readonly<MapPoint>;
 
-const ANGLE_STEPS = 17;
-const SCALE_STEPS = 8;
+const ANGLES = 17;
+const SCALE_STEPS = 32;
+/** A slight tilt looks like a slip: a name is turned only if that makes it clearly larger. */
+const LEVEL_BONUS = 1.25;
 
 /** Even-odd test. */
 export function isPointInPolygon([x, y]: ReadonlyPoint, polygon: readonly ReadonlyPoint[]): boolean {
@@ -68,10 +70,12 @@ export function isRectangleInsidePolygon(
 export interface TextFit {
   rotation: number;
   scale: number;
+  /** Compares fits: the scale, weighted by how level the text lies. */
+  score: number;
   rectangle: MapPoint[] | null;
 }
 
-/** The largest fitting text, with a small preference for level text. Scale 0 when nothing fits. */
+/** As large as the text fits, and rather level. Scale 0 when nothing fits. */
 export function findBestTextRotationAndScale(
   polygon: readonly ReadonlyPoint[],
   width: number,
@@ -80,18 +84,16 @@ export function findBestTextRotationAndScale(
 ): TextFit {
   const extent = (values: number[]) => Math.max(...values) - Math.min(...values);
   const largest = Math.min(extent(polygon.map(([x]) => x)) / width, extent(polygon.map(([, y]) => y)) / height);
-  let best: TextFit = { rotation: 0, scale: 0, rectangle: null };
-  let bestScore = 0;
-  for (let i = 0; i <= ANGLE_STEPS; i++) {
-    const rotation = (i / ANGLE_STEPS) * Math.PI;
-    for (let j = 0; j <= SCALE_STEPS; j++) {
+  let best: TextFit = { rotation: 0, scale: 0, score: 0, rectangle: null };
+  for (let i = 0; i < ANGLES; i++) {
+    const rotation = (i / ANGLES) * Math.PI;
+    const weight = rotation ? Math.cos(rotation) ** 2 : LEVEL_BONUS;
+    for (let j = SCALE_STEPS; j > 0; j--) {
       const scale = (j / SCALE_STEPS) * largest;
-      const score = scale * (0.9 + 0.1 * Math.cos(rotation));
-      if (!(score > bestScore)) continue;
+      const score = scale * weight;
+      if (score <= best.score) break;
       const rectangle = getRotatedRectangle(centre, width, height, rotation, scale);
-      if (!isRectangleInsidePolygon(rectangle, polygon)) continue;
-      best = { rotation, scale, rectangle };
-      bestScore = score;
+      if (isRectangleInsidePolygon(rectangle, polygon)) best = { rotation, scale, score, rectangle };
     }
   }
   return best;
