@@ -205,6 +205,27 @@ it('leaves the focus on no button that was pressed, and brings a window back aft
   await page.setViewportSize(LYING);
 });
 
+it('shows the whole of a hint that was moved when the phone is turned, and leaves it in its place when it is turned back', async () => {
+  await page.evaluate(() =>
+    window.kestrovaTest.store.commit('tutorialStep', { id: 'hint_volunteers', isOneTimeHint: true }),
+  );
+  await page.locator('.tutorial_header').hover();
+  await page.mouse.down();
+  await page.mouse.move(200, 150);
+  await page.mouse.up();
+  const edges = () =>
+    page.locator('.tutorial_popup').evaluate((card) => {
+      const { left, right } = card.getBoundingClientRect();
+      return { left, right };
+    });
+  const moved = await edges();
+  await turnTo(UPRIGHT);
+  await expect.poll(edges).toEqual({ left: 0, right: UPRIGHT.width });
+  await turnTo(LYING);
+  await expect.poll(edges).toEqual(moved);
+  await pressButton(page, 'Done');
+});
+
 it('lets no panel cover a select button that was moved, also after a turn', async () => {
   const middleOfNews = async () => {
     const { x = 0, y = 0, width = 0, height = 0 } = (await page.locator('.news_wrapper').boundingBox()) ?? {};
