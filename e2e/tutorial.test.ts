@@ -28,11 +28,6 @@ async function closePanel(hand: Hand, panel: string): Promise<void> {
   if (await cross.isVisible()) await hand.click(cross);
 }
 
-async function buildInParis(hand: Hand, tab: string, item: string): Promise<void> {
-  await play.build(hand, tab, item, 'Paris');
-  await closePanel(hand, '.build_menu');
-}
-
 async function declareWar(hand: Hand, province: string): Promise<void> {
   await play.deselect(hand, province);
   await play.declareWar(hand, province);
@@ -85,7 +80,8 @@ const TASKS: Record<string, (hand: Hand) => Promise<void>> = {
     await play.deselect(hand, 'Amiens');
     await hand.inspect('Amiens', () => hand.page.locator('.province_info_tooltip').waitFor());
   },
-  buildBuildings: (hand) => buildInParis(hand, 'buildings', 'goodsFactory'),
+  // Nobody has told the newcomer to close the build menu again.
+  buildBuildings: (hand) => play.build(hand, 'buildings', 'goodsFactory', 'Paris'),
   async explainTechnology(hand) {
     await play.pickTechnology(hand);
     await hand.page.waitForFunction(() => window.kestrovaTest.clientGame.ownCountry?.techsUnlockedIdSet.size);
@@ -93,7 +89,7 @@ const TASKS: Record<string, (hand: Hand) => Promise<void>> = {
     expect(await stateOf(hand.page)).toMatchObject({ isDone: false });
     await play.pickTechnology(hand);
   },
-  buildLandUnits: (hand) => buildInParis(hand, 'units', 'infantry'),
+  buildLandUnits: (hand) => play.build(hand, 'units', 'infantry', 'Paris'),
   splitUnits: (hand) => play.splitStack(hand, 'infantry'),
   distributeUnits: (hand) => play.sendStack(hand, 'artillery', 'Amiens', 'Saint-Quentin'),
   async moveUnitsToBelgiumBorder(hand) {

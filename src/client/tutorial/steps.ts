@@ -34,6 +34,16 @@ function untilDeed(deed: keyof TutorialDeeds): Goal {
   return { onStart: (tutorial, done) => tutorial.listen({ [deed]: done }) };
 }
 
+/** An open build menu takes no order that is drawn across provinces, and on an upright phone it hides the units. */
+function untilDeedOnMap(deed: keyof TutorialDeeds): Goal {
+  return {
+    onStart(tutorial, done) {
+      tutorial.listen({ [deed]: done });
+      tutorial.$globalEvents.$emit('close-build-menu');
+    },
+  };
+}
+
 function untilOrdered(isWanted: (item: BuildQueueItem) => boolean): Goal {
   return {
     onStart(tutorial, done) {
@@ -193,8 +203,8 @@ export const TUTORIAL_STEPS: readonly TutorialStep[] = [
   { id: 'explainUnitStrength', ...onlyRead },
   { id: 'explainSupplySystem', ...clips(null, 'provinceInfo'), ...onlyRead },
   { id: 'explainLackOfSupply', ...clips('unitSupplyShortages', 'explainLackOfSupply'), ...onlyRead },
-  { id: 'splitUnits', ...clips('splitUnits', 'splitUnits'), ...untilDeed('tutorial:unit-split') },
-  { id: 'distributeUnits', ...clips('unitSpread', 'distributeUnits'), ...untilDeed('tutorial:units-distributed') },
+  { id: 'splitUnits', ...clips('splitUnits', 'splitUnits'), ...untilDeedOnMap('tutorial:unit-split') },
+  { id: 'distributeUnits', ...clips('unitSpread', 'distributeUnits'), ...untilDeedOnMap('tutorial:units-distributed') },
   { id: 'touchControlsSettings', touchOnly: true, ...onlyRead },
 
   { id: 'moveUnitsToBelgiumBorder', ...clips('moveToBorder', 'moveUnitsToBelgiumBorder'), ...borderManned },
