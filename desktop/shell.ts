@@ -70,7 +70,7 @@ function createBridge(settings: ShellSettings, origin: string, mods: ModFolder, 
         scriptUrl: `${origin}/mods/${encodeURIComponent(id)}/main.js`,
       })),
     getModHash: () => mods.getHash(),
-    getModNames: async () => (await mods.getRunning()).map(({ name }) => name),
+    getModNames: async () => (await mods.getRunning()).map(({ name, version }) => `${name} ${version}`),
 
     steamIsAchievementUnlocked: async (id) => (await achievements.read()).includes(id),
     steamUnlockAchievement: (id) => achievements.set(id, true),

@@ -141,7 +141,8 @@ it('two shells with the same mods meet at a friend, and part when a version diff
   writeMod(boris.modsFolder, 'wave', { version: '2' }, orderMod);
   await reload(guest.page);
   await pressButton(guest.page, 'Multiplayer');
-  await guest.page.locator('.lobby_card', { hasText: 'Two shells' }).getByText('Different mods').waitFor();
+  await guest.page.locator('.lobby_card', { hasText: 'Two shells' }).getByText('Different mods').click();
+  await guest.page.getByText('Mod wave 1').waitFor();
 });
 
 it('plays a single-player game when nothing can be written to its data folder', async () => {

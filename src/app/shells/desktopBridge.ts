@@ -33,6 +33,7 @@ export interface DesktopBridge extends DesktopSaves, DesktopScenarios, LauncherB
   getEnabledModsScriptUrls?(): Promise<EnabledMod[]>;
   /** Equal for two players exactly when they run the same mods in the same versions; null without mods. */
   getModHash?(): Promise<string | null>;
+  /** With their versions, for players whose hash differs. They are only shown. */
   getModNames?(): Promise<string[]>;
   onDevToolsOpened?(listener: () => void): void;
   requestQuit?(): void;
