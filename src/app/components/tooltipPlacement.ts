@@ -16,8 +16,10 @@ export function getCumulativeZoom(element: Element | null): number {
   return scale * getElementZoom(element) * getCumulativeZoom(element.parentElement);
 }
 
+/** One that has no room on either side starts at the window's edge: its first lines matter most. */
 function besideMouse(position: number, size: number, limit: number): number {
-  return position + MOUSE_GAP_PX + size > limit ? position - MOUSE_GAP_PX - size : position + MOUSE_GAP_PX;
+  const after = position + MOUSE_GAP_PX;
+  return after + size > limit ? Math.max(0, position - MOUSE_GAP_PX - size) : after;
 }
 
 /** Above the finger where there is room, else beside it, and always toward the middle of the window. */

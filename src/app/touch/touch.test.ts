@@ -51,6 +51,7 @@ it('a tooltip opened by a tap goes after three seconds', () => {
 it('tooltips stay clear of the pointer and inside the window, also after a tap', () => {
   Object.assign(window, { innerWidth: 1000, innerHeight: 800 });
   expect(getTooltipPosition(990, 500, 100, 50, false)).toEqual({ x: 875, y: 515 });
+  expect(getTooltipPosition(500, 400, 100, 600, false)).toEqual({ x: 515, y: 0 });
   touch(fingerDownOn('div'), 'pointerup');
   expect(getTooltipPosition(100, 20, 200, 100)).toEqual({ x: 140, y: 0 });
   expect(getTooltipPosition(800, 600, 200, 100)).toEqual({ x: 600, y: 460 });
