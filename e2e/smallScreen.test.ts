@@ -189,6 +189,16 @@ it("keeps a country's window on the screen when a war lengthens it", async () =>
   await expect.poll(bottom).toBeLessThanOrEqual(LYING.height);
 });
 
+it("keeps cards off the panel beside a country's window", async () => {
+  await openDiplomacy();
+  await pressButton(page, 'Send Resources');
+  await page.locator('.side_panel_exit').waitFor();
+  await showStory(page, 2);
+  await page.locator('.floating_card').waitFor();
+  await expect.poll(() => countOutOfReach('.side_panel_exit, .diplomacy_side_panel .menu_button')).toBe(0);
+  await clearCards(page);
+});
+
 it('leaves the focus on no button that was pressed, and brings a window back after a turn', async () => {
   await openDiplomacy();
   await pressButton(page, 'Send Resources');

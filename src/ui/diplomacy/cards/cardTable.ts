@@ -9,7 +9,7 @@ const OBSTACLES = [
   [
     hold.CONTROLS,
     `.tech_menu, .tech_reroll, .build_tab_button, .unit_controls_panel, .build_menu:not([inert]),
-    .diplomacy_container_wrapper, .battle_info_wrapper`,
+    .diplomacy_container_wrapper, .diplomacy_side_panel, .side_panel_exit, .battle_info_wrapper`,
   ],
   [
     hold.PANEL,
