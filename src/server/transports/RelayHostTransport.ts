@@ -4,7 +4,7 @@ import type { GameServer } from '../GameServer';
 import type { Auth } from '../online/auth';
 import { MatchmakerRefusal } from '../online/matchmakerRequest';
 import { serverEndpoints } from '../online/serverEndpoints';
-import { type Closure, closures, DisconnectCode } from '../protocol/closeCodes';
+import { type Closure, closures, DisconnectCode, relayClosures } from '../protocol/closeCodes';
 import { decodeClientMessage, encodeServerMessage } from '../protocol/envelopes';
 import { keepAliveConfig, messageCodes, type ServerCode } from '../protocol/messages';
 import {
@@ -43,6 +43,8 @@ export class RelayHostTransport implements HostTransport {
   /** One for each sign of life that has no answer yet, in their order. */
   private readonly answerListeners: ((isLost: boolean) => void)[] = [];
   private isReconnecting = false;
+  /** The line on which the relay made this player the host. By closing it, it gives the game back to the former one. */
+  private promotionWs?: WebSocket;
   private destroyed = false;
 
   constructor(
@@ -105,6 +107,7 @@ export class RelayHostTransport implements HostTransport {
 
   private adoptRelayConnection({ ws, channelId, playerIds, ...accounts }: RelayTakeover): void {
     this.listenToRelay(ws);
+    this.promotionWs = ws;
     // The relay holds the players' frames back until it hears this.
     this.sendSignOfLife();
     for (const [index, playerId] of playerIds.entries())
@@ -127,16 +130,17 @@ export class RelayHostTransport implements HostTransport {
   }
 
   /** The players are not carried over, and the next channel has another id. */
-  private onRelayClosed({ code, reason }: Closure): void {
+  private onRelayClosed({ code }: Closure): void {
     // The relay has given the game to a guest, and says so now or on our return. This copy would split it in two.
     const hasHeir = [...this.relayPlayerMap.values()].some(({ isClientGameLoaded }) => isClientGameLoaded);
-    const isReplaced = code === DisconnectCode.RELAY_TIMED_OUT && (hasHeir || this.isReconnecting);
+    const isRevoked = code === DisconnectCode.HOST_DISCONNECTED && this.relayWs === this.promotionWs;
+    const isReplaced = isRevoked || (code === DisconnectCode.RELAY_TIMED_OUT && (hasHeir || this.isReconnecting));
     for (const playerId of [...this.relayPlayerMap.keys()]) this.onPlayerDisconnected(playerId);
     for (const run of this.answerListeners.splice(0)) run(true);
     if (this.destroyed) return;
     if (isReplaced) {
       this.destroy();
-      this.onReplaced({ code, reason });
+      this.onReplaced(relayClosures.timedOut);
       return;
     }
     console.warn('Relay connection lost, attempting reconnect...');

@@ -19,7 +19,7 @@ import { decodeTick } from '../protocol/networkSchemas';
 import { isGameFrame, relayMessageTypes } from '../protocol/relayFrames';
 import { Table } from '../testing/Table';
 import { DirectClientTransport } from './DirectClientTransport';
-import { RelayClientTransport } from './RelayClientTransport';
+import { RelayClientTransport, type RelayTakeover } from './RelayClientTransport';
 import { RelayHostTransport } from './RelayHostTransport';
 import { socketIds } from './socketIds';
 import type { HostTransport } from './Transport';
@@ -147,6 +147,30 @@ describe("the host's relay transport", () => {
     return site.close();
   });
 
+  /** A guest as his page connects him, which nobody looks at yet. */
+  async function connectHiddenPage(onPromoted: (takeover: RelayTakeover) => void) {
+    const page = Object.assign(new EventTarget(), { hidden: true });
+    vi.stubGlobal('document', page);
+    const guest = new RelayClientTransport();
+    const isIn = new Promise((resolve) => guest.on(messageCodes.JOIN_GAME, resolve));
+    const joinGame = () => guest.send(messageCodes.JOIN_GAME, ['Oldest', null, gameVersion, null]);
+    const token = site.services.accounts.signIn('the oldest guest', 'Oldest').gameToken;
+    guest.connect(site.relayUrl, String(transport.relayChannelId), token, joinGame, vi.fn(), onPromoted);
+    await isIn;
+    const wire: WebSocket = Reflect.get(guest, 'socket');
+    const settle = () => {
+      wire.ping();
+      return once(wire, 'pong');
+    };
+    const look = () => {
+      page.hidden = false;
+      page.dispatchEvent(new Event('visibilitychange'));
+      return settle();
+    };
+    await settle();
+    return { guest, wire, settle, look };
+  }
+
   it('passes over data that is no message, and closes a player whose data cannot be read', async () => {
     const player = await connectPlayer();
     player.say(Buffer.of(7));
@@ -239,25 +263,11 @@ describe("the host's relay transport", () => {
     ['passes by a guest whose page is hidden', false],
     ['goes to him when he looks again', true],
   ])('leaves a game that %s', async (_, looksAgain) => {
-    const page = Object.assign(new EventTarget(), { hidden: true });
-    vi.stubGlobal('document', page);
-    const oldest = new RelayClientTransport();
     const onPromoted = vi.fn();
-    const isIn = new Promise((resolve) => oldest.on(messageCodes.JOIN_GAME, resolve));
-    const joinGame = () => oldest.send(messageCodes.JOIN_GAME, ['Oldest', null, gameVersion, null]);
-    const token = site.services.accounts.signIn('the oldest guest', 'Oldest').gameToken;
+    const { wire, settle, look } = await connectHiddenPage(onPromoted);
     const channelId = String(transport.relayChannelId);
-    oldest.connect(site.relayUrl, channelId, token, joinGame, vi.fn(), onPromoted);
-    await isIn;
-    const wire: WebSocket = Reflect.get(oldest, 'socket');
-    const settle = () => {
-      wire.ping();
-      return once(wire, 'pong');
-    };
     const other = await connectPlayer();
-    page.hidden = !looksAgain;
-    page.dispatchEvent(new Event('visibilitychange'));
-    await settle();
+    if (looksAgain) await look();
 
     const host = site.services.relay.hostOf(channelId);
     transport.destroy();
@@ -334,6 +344,33 @@ describe("the host's relay transport", () => {
     table.environment.wait(3000);
     expect((await another.closed).code).toBe(4600);
     await until(() => statuses.at(-1));
+    expect(onReplaced).not.toHaveBeenCalled();
+  });
+
+  it('goes on alone with a game while the page of the promoted guest hung', async () => {
+    const { server } = new Table();
+    const onRevoked = vi.fn();
+    const { guest, wire, settle, look } = await connectHiddenPage((takeover) => {
+      guest.detach();
+      vi.spyOn(wire, 'send').mockReturnValue(undefined);
+      server.transports.push(new RelayHostTransport(server, auth, () => '', vi.fn(), vi.fn(), onRevoked, takeover));
+    });
+    onTestFinished(() => server.destroy());
+    await look();
+    await loseLine(true);
+    await until(() => server.transports.length > 0);
+    for (let seconds = 0; seconds < 18; seconds++) {
+      site.pass(1000);
+      await settle();
+    }
+    for (const ms of [3000, 1000]) {
+      const answers = statuses.length;
+      table.environment.wait(ms);
+      await until(() => statuses.length > answers);
+    }
+    expect(statuses.at(-1)).toBe(true);
+    await until(() => onRevoked.mock.calls.length > 0);
+    expect(onRevoked).toHaveBeenCalledExactlyOnceWith({ code: 4608, reason: 'Connection timed out' });
     expect(onReplaced).not.toHaveBeenCalled();
   });
 
