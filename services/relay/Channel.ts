@@ -117,7 +117,17 @@ export class Channel {
 
   /** The host is back on another connection. Without a guest who takes over he reopens the game, which ends here. */
   releaseHost(): void {
-    if (this.replaceHost()) return;
+    if (!this.replaceHost()) this.end();
+  }
+
+  /** Nobody looked when he went, and he is soon back. */
+  isKeptFor(userId: string): boolean {
+    const isSoon = this.now() - this.orphanedAt <= TAKEOVER_PATIENCE_MS;
+    return isSoon && userId === this.replacedHostId && !this.formerHostIds.has(userId);
+  }
+
+  /** Its players have to join anew. */
+  end(): void {
     for (const player of this.players.values()) player.close(closures.hostDisconnected);
     this.host.close(closures.hostDisconnected);
   }

@@ -129,6 +129,7 @@ export class Relay {
   /** Whoever has lost his connection as a host names his former channel when he comes back. */
   private openChannel(host: Peer, former?: Channel): void {
     if (former?.host.userId === host.userId) former.releaseHost();
+    else if (former?.isKeptFor(host.userId)) former.end();
     if (former?.formerHostIds.has(host.userId)) {
       former.releaseHopelessHeir();
       // His copy is the last one if nobody can take over after all, so until somebody has, he keeps it and asks again.

@@ -347,23 +347,26 @@ describe("the host's relay transport", () => {
     expect(onReplaced).not.toHaveBeenCalled();
   });
 
-  it('goes on alone with a game while the page of the promoted guest hung', async () => {
+  it.each([
+    ['while the page of the promoted guest hung', true],
+    ['that only a hidden page has kept', false],
+  ])('goes on alone with a game %s', async (_, isLooking) => {
     const { server } = new Table();
     const onRevoked = vi.fn();
     const { guest, wire, settle, look } = await connectHiddenPage((takeover) => {
       guest.detach();
-      vi.spyOn(wire, 'send').mockReturnValue(undefined);
+      if (isLooking) vi.spyOn(wire, 'send').mockReturnValue(undefined);
       server.transports.push(new RelayHostTransport(server, auth, () => '', vi.fn(), vi.fn(), onRevoked, takeover));
     });
     onTestFinished(() => server.destroy());
-    await look();
+    if (isLooking) await look();
     await loseLine(true);
     await until(() => server.transports.length > 0);
-    for (let seconds = 0; seconds < 18; seconds++) {
+    for (let seconds = 0; isLooking && seconds < 18; seconds++) {
       site.pass(1000);
       await settle();
     }
-    for (const ms of [3000, 1000]) {
+    for (const ms of isLooking ? [3000, 1000] : [3000]) {
       const answers = statuses.length;
       table.environment.wait(ms);
       await until(() => statuses.length > answers);
