@@ -108,6 +108,14 @@ describe('joining', () => {
     expect(countBeforeBea(returned).overtakenBy).toBe(6);
   });
 
+  it('lets a newcomer in after three who go first, however many there are', () => {
+    const queue = new JoinQueue();
+    const names = ['Newcomer', 'Ann', 'Bea', 'Cy', 'Dan'];
+    for (const name of names) queue.add(new Table().connect(name).socket, name, 0);
+    for (const name of names.slice(1)) queue.letGoFirst(name);
+    expect(names.map(() => queue.takeNext(0)?.userId)).toEqual(['Ann', 'Bea', 'Cy', 'Newcomer', 'Dan']);
+  });
+
   it('brings the text for comparing the worlds where no tick has to wait long behind it', () => {
     const comparisonsIn = (table: Table, worldMs: number) => {
       const afterSending = (run: (isLost: boolean) => void) => table.environment.after(worldMs, () => run(false));

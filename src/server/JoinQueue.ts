@@ -7,6 +7,8 @@ const WORLD_BYTES = { burst: 512 * 2 ** 10, perSecond: 256 * 2 ** 10 };
 const JOINS_OF_ACCOUNT = { burst: 5, perSecond: 1 / 20 };
 /** An account goes first this often, or one who keeps leaving and coming back would keep all newcomers out. */
 const PRECEDENCE_INTERVAL_MS = 120_000;
+/** Several such players together would keep them out too. */
+const MAX_OVERTAKINGS = 3;
 
 /** Guests who wait to be sent the world. Writing and sending it holds up the game, so they take turns. */
 export class JoinQueue {
@@ -19,6 +21,8 @@ export class JoinQueue {
   private readonly allowanceByAccount = new Map<string, Allowance>();
   /** By account: from when on it may go first. */
   private readonly precedences = new Map<string | null, number>();
+  /** How many in a row have gone before the one who came first. */
+  private overtakings = 0;
 
   /** False for an account that keeps joining and leaving. */
   add(socket: PlayerSocket, accountId: string | null, now: number): boolean {
@@ -32,9 +36,11 @@ export class JoinQueue {
     const waiting = [...this.sockets];
     const [first] = waiting;
     if (!first || now < this.restsUntil || this.worldBytes.isOverdrawn(now) || !this.allowance.take(now)) return null;
-    const next = waiting.find(([, accountId]) => now >= (this.precedences.get(accountId) ?? Infinity)) ?? first;
+    const goesFirst = ([, accountId]: typeof first) => now >= (this.precedences.get(accountId) ?? Infinity);
+    const next = (this.overtakings < MAX_OVERTAKINGS && waiting.find(goesFirst)) || first;
     const [socket, accountId] = next;
     if (next !== first) this.precedences.set(accountId, now + PRECEDENCE_INTERVAL_MS);
+    this.overtakings = next === first ? 0 : this.overtakings + 1;
     this.sockets.delete(socket);
     return socket;
   }
