@@ -106,6 +106,18 @@ describe('a retreat', () => {
     expect([guest.currentProvince, guest.isExiled]).toEqual([at(1, 0), false]);
   });
 
+  it('takes a player’s exile a long way round the enemy, who would not let it pass', () => {
+    const { game, a, b, c, d, at } = createTestWorld();
+    a.isHuman = true;
+    for (const country of [a, b]) startWar(country, c);
+    for (const province of [at(2, 0), at(2, 1), at(2, 2)]) game.changeProvinceOwner(province, c);
+    for (const province of [at(0, 1), at(1, 1), at(0, 2), at(1, 2)]) game.changeProvinceOwner(province, d);
+    buildBase('port', at(1, 2), at(3, 2));
+    const exile = recruit(a, 'infantry', at(3, 0), { isExiled: true });
+    runUntil(game, () => !exile.isExiled || !exile.isAlive);
+    expect([exile.isAlive, exile.currentProvince]).toEqual([true, at(1, 0)]);
+  });
+
   it('whose way is lost leaves encircled troops holding their own province', () => {
     const { game, a, b, at } = createWar();
     game.changeProvinceOwner(at(2, 1), a);

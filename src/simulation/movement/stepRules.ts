@@ -116,7 +116,9 @@ function isCanalClosedTo(country: Country, canal: Province): boolean {
   return canal.linksLandProvinces?.some(isHostile) ?? false;
 }
 
-function isAttackForbidden({ owner, category, end }: Journey, from: Province, enemy: Country): boolean {
+function isAttackForbidden({ unit, owner, category, end }: Journey, from: Province, enemy: Country): boolean {
+  // The retreat would break off at the border.
+  if (isFleeingHome(unit)) return true;
   const base = from.ownerCountry;
   const isFromThirdCountry = base !== null && base !== enemy && !base.isAtWarWith(enemy);
   if (isFromThirdCountry) return true;
