@@ -134,7 +134,7 @@ export class ChangingFronts {
   }
 }
 
-function facesEnemy(battle: Battle, unit: Unit, opponents: BattleSide): boolean {
+export function facesEnemy(battle: Battle, unit: Unit, opponents: BattleSide): boolean {
   return someOf(opponents.units, (opponent) => battle.areUnitsEnemies(unit, opponent));
 }
 

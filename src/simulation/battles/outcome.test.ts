@@ -175,6 +175,20 @@ it('an atomic bomb falls in its fifth round and halves everything on the ground'
   expect([game.BATTLES.getCount(), a.getAtomicBombCount()]).toEqual([0, 0]);
 });
 
+it('a raid on ships ends when the last enemy has sailed on', () => {
+  const { game, a, b, at } = createWar();
+  buildBase('airport', at(1, 2));
+  buildBase('port', at(1, 2), at(3, 2));
+  recruit(a, 'bomber', at(1, 3));
+  const enemy = recruit(b, 'landingCraft', at(1, 3));
+  recruit(a, 'warship', at(1, 3));
+  expect(at(1, 3).bombingBattle?.defenders.units.size).toBe(2);
+  order(enemy, at(3, 3));
+  runUntil(game, () => enemy.currentProvince !== at(1, 3));
+  runTicks(game, 1);
+  expect(at(1, 3).bombingBattle).toBeNull();
+});
+
 it('a raid goes on over an empty province until the peace', () => {
   const { game, a, b, at } = createWar();
   buildBase('airport', at(1, 0));

@@ -1,11 +1,14 @@
 import { gameConfig } from '../config/gameConfig';
 import type { Country } from '../countries/Country';
+import { someOf } from '../foundations/collections';
 import type { GameProcessor } from '../GameProcessor';
 import { unitCategories } from '../kinds';
+import { isLand } from '../movement/terrain';
 import type { Unit } from '../units/Unit';
 import { AtomicBombUnit } from '../units/unitTypes';
 import type { Battle } from './Battle';
 import type { BattleSide } from './BattleSide';
+import { facesEnemy } from './changingFronts';
 
 const ATOMIC_BOMB_LOSSES = 0.5;
 
@@ -79,8 +82,11 @@ export class BattleOutcome {
   }
 }
 
-function isDeserted({ attackers, defenders, isBombingBattle }: Battle): boolean {
-  return attackers.units.size === 0 || (defenders.units.size === 0 && !isBombingBattle);
+/** Units without a quarrel can stay behind when the last enemies leave. Land is bombed even when empty. */
+function isDeserted(battle: Battle): boolean {
+  const { attackers, defenders, isBombingBattle, defendingProvince } = battle;
+  if (isBombingBattle && isLand(defendingProvince)) return attackers.units.size === 0;
+  return !someOf(attackers.units, (unit) => facesEnemy(battle, unit, defenders));
 }
 
 /** Those on the ground cannot run from bombs. */
