@@ -57,11 +57,7 @@ export class ChangingFronts {
 
   /** Whoever has no enemy left on the other side leaves the battle, but keeps its orders. */
   removeNonWarringUnitsFromFightingBattles(this: GameProcessor): void {
-    for (const battle of this.BATTLES) {
-      if (battle.isBombingBattle) continue;
-      dismissUnopposed(this, battle, battle.attackers, battle.defenders);
-      dismissUnopposed(this, battle, battle.defenders, battle.attackers);
-    }
+    for (const battle of this.BATTLES) dismissBystanders(this, battle);
   }
 
   /** Troops caught on the new enemy's soil seize it or break out; ships and wings that lost their range head home. */
@@ -132,6 +128,13 @@ export class ChangingFronts {
       if (unit.isStationary) this.checkIfUnitEntersBattleInsideProvince(unit);
     }
   }
+}
+
+/** A raid keeps them: whoever stands below is listed among its defenders. */
+export function dismissBystanders(game: GameProcessor, battle: Battle): void {
+  if (battle.isBombingBattle) return;
+  dismissUnopposed(game, battle, battle.attackers, battle.defenders);
+  dismissUnopposed(game, battle, battle.defenders, battle.attackers);
 }
 
 export function facesEnemy(battle: Battle, unit: Unit, opponents: BattleSide): boolean {

@@ -175,6 +175,29 @@ it('an atomic bomb falls in its fifth round and halves everything on the ground'
   expect([game.BATTLES.getCount(), a.getAtomicBombCount()]).toEqual([0, 0]);
 });
 
+it('a latecomer to an attack meets his own enemies too, and marches on once the others have lost it', () => {
+  const { game, a, b, c, d, at } = createWar();
+  for (const [host, guest] of [
+    [a, c],
+    [b, c],
+    [b, d],
+  ] as const) {
+    game.diplomacyProcessor.addNewAlliance(host, guest, true);
+  }
+  startWar(c, d);
+  const attacker = recruit(a, 'infantry', at(1, 0), { morale: 5 });
+  const latecomer = recruit(c, 'infantry', at(1, 0));
+  recruit(b, 'infantry', at(2, 0));
+  const enemy = recruit(d, 'infantry', at(2, 0));
+  order([attacker, latecomer], at(2, 0));
+  runTicks(game, 1);
+  expect([latecomer.attackingBattle, ...enemy.defendingBattleSet]).toEqual(Array(2).fill(attacker.attackingBattle));
+
+  game.destroyUnit(enemy);
+  runUntil(game, () => latecomer.currentProvince === at(2, 0));
+  expect(b.gameplayStats.battlesWon).toBe(1);
+});
+
 it('a raid on ships ends when the last enemy has sailed on', () => {
   const { game, a, b, at } = createWar();
   buildBase('airport', at(1, 2));

@@ -8,7 +8,7 @@ import type { Unit } from '../units/Unit';
 import { AtomicBombUnit } from '../units/unitTypes';
 import type { Battle } from './Battle';
 import type { BattleSide } from './BattleSide';
-import { facesEnemy } from './changingFronts';
+import { dismissBystanders, facesEnemy } from './changingFronts';
 
 const ATOMIC_BOMB_LOSSES = 0.5;
 
@@ -26,6 +26,8 @@ export class BattleOutcome {
     }
     for (const battle of this.BATTLES) {
       battle.onBattleTick(this.random);
+      // A bystander's good morale would keep up a battle that its beaten allies wait to leave.
+      if (battle.lastDamageDone === 0) dismissBystanders(this, battle);
       decide(this, battle);
     }
   }

@@ -171,5 +171,7 @@ function attackIfHeld(game: GameProcessor, unit: Unit, next: Province): boolean 
   if (unit.travelProgress < frontLine) return false;
   unit.travelProgress = frontLine;
   game.addUnitToBattleAttacker(battle, unit);
+  // Those who hold the province against this unit may have had no quarrel with the other attackers.
+  for (const defender of defenders) game.addUnitToBattleDefender(battle, defender);
   return true;
 }
