@@ -223,6 +223,17 @@ it('a raid goes on over an empty province until the peace', () => {
   expect(at(2, 0).bombingBattle).toBeNull();
 });
 
+it('an enemy of both sides, who could join neither, fights whoever is left when they make peace', () => {
+  const { game, a, b, c, at } = createWar();
+  for (const country of [a, b]) startWar(country, c);
+  const ships = [a, b, c].map((country) => recruit(country, 'warship', at(3, 3)));
+  runTicks(game, 20);
+  expect(ships.map((ship) => ship.isFighting())).toEqual([true, true, false]);
+  game.diplomacyProcessor.signPeace(a, b);
+  runTicks(game, 20);
+  expect(ships.map((ship) => ship.isFighting())).toEqual([true, true, true]);
+});
+
 it('peace in mid-battle parts the two countries, and leaves an ally fighting', () => {
   const { game, a, b, c, at } = createWar();
   buildBase('airport', at(1, 0), at(3, 0));

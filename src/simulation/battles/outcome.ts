@@ -16,7 +16,10 @@ const ATOMIC_BOMB_LOSSES = 0.5;
 export class BattleOutcome {
   updateBattles(this: GameProcessor): void {
     for (const battle of this.BATTLES) {
-      if (isDeserted(battle)) this.removeBattle(battle);
+      if (!isDeserted(battle)) continue;
+      this.removeBattle(battle);
+      // Enemies who could join neither side have waited beside it.
+      for (const unit of battle.defendingProvince.unitSet) seekNextFight(this, unit);
     }
     if (this.gameTickCounter % gameConfig.battleTickInterval !== 0) return;
 
