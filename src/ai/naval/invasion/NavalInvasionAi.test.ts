@@ -124,14 +124,21 @@ test('a force may cross every sea beside its port', () => {
   expect(goals).toEqual([at(4, 0), at(1, 3)]);
 });
 
-test('an invasion does not wait for ships that have no way to its port', () => {
+test('an invasion neither counts nor awaits vessels that have no way to its port', () => {
   const { game, a, at } = createTestWorld();
   a.navalRangeModifier = 0.01;
   game.changeProvinceOwner(at(5, 0), a);
-  buildBase('port', at(0, 2), at(5, 0));
-  const [, near, docked] = [at(5, 0), at(0, 3), at(0, 2)].map((province) => recruit(a, 'warship', province));
+  const port = at(0, 2);
+  buildBase('port', port, at(5, 0));
+  const places = [at(5, 0), port, at(0, 3)];
+  const [, ...ships] = places.map((province) => recruit(a, 'warship', province));
+  const [, ...crafts] = places.map((province) => recruit(a, 'landingCraft', province));
   const { navalInvasionAi: planner, navalUnitsAi } = takeCommand(a);
   navalUnitsAi.command();
-  planner.reserveNavyFleetForInvasion(at(0, 2));
-  expect(planner.reservedNavyFleet).toEqual([near, docked]);
+  const plan = { startingPortProvince: port, minimumLandingCraftRequiredCount: 3 };
+  Object.assign(planner.navalInvasionPrepStats, plan);
+  expect(planner.calculateLandingCraftCount()).toBe(2);
+  planner.reserveLandingCraftsForInvasion(port);
+  planner.reserveNavyFleetForInvasion(port);
+  expect([planner.reservedLandingCrafts, planner.reservedNavyFleet]).toEqual([crafts, ships]);
 });

@@ -1,12 +1,11 @@
 import { gameConfig } from '@/simulation/config/gameConfig';
-import { countOf } from '@/simulation/foundations/collections';
 import { include } from '@/simulation/foundations/include';
 import { idsOf } from '@/simulation/foundations/values';
 import { monthsToTicks } from '@/simulation/maths/time';
 import type { Province } from '@/simulation/provinces/Province';
 import type { Unit } from '@/simulation/units/Unit';
 import type { AiActor } from '../../AiActor';
-import { findOwnUnits, isLandingCraft } from '../../ownUnits';
+import { findOwnUnits } from '../../ownUnits';
 import { Planner } from '../../Planner';
 import { drawPeriod } from '../../periods';
 import { InvasionChoices } from './choices';
@@ -95,7 +94,7 @@ export class NavalInvasionAi extends Planner<NavalInvasionAiRecord> {
   }
 
   calculateLandingCraftCount(): number {
-    return countOf(this.country.unitSet, isLandingCraft);
+    return this.findLandingCrafts().length;
   }
 
   moveUnits(units: readonly Unit[], target: Province): void {

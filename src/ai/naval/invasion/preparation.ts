@@ -50,8 +50,15 @@ export class InvasionPreparation {
 
   reserveLandingCraftsForInvasion(this: NavalInvasionAi, port: Province): void {
     const plan = this.navalInvasionPrepStats;
+    const crafts = takeNearest(this.findLandingCrafts(), port, plan.minimumLandingCraftRequiredCount);
+    plan.reservedLandingCraftIds = reserve(crafts);
+  }
+
+  /** Those that can come to the port, once there is one: the others would count, and never arrive. */
+  findLandingCrafts(this: NavalInvasionAi): Unit[] {
+    const port = this.navalInvasionPrepStats.startingPortProvince;
     const crafts = filterOwnUnits(this.country, isLandingCraft);
-    plan.reservedLandingCraftIds = reserve(takeNearest(crafts, port, plan.minimumLandingCraftRequiredCount));
+    return port ? findThoseWithRoute(crafts, port) : crafts;
   }
 
   reserveNavyFleetForInvasion(this: NavalInvasionAi, port: Province): void {
