@@ -142,3 +142,30 @@ test('an invasion neither counts nor awaits vessels that have no way to its port
   planner.reserveNavyFleetForInvasion(port);
   expect([planner.reservedLandingCrafts, planner.reservedNavyFleet]).toEqual([crafts, ships]);
 });
+
+test('a force sails alone while all warships lie in other seas, but not into danger', () => {
+  const { game, a, d, at } = createTestWorld();
+  a.navalRangeModifier = 0.01;
+  game.changeProvinceOwner(at(5, 0), a);
+  const port = at(0, 2);
+  buildBase('port', port, at(5, 0));
+  startWar(a, d);
+  const [troops, craft, ship] = ['infantry', 'landingCraft', 'warship'].map((type) =>
+    recruit(a, type, type === 'warship' ? at(5, 0) : port),
+  );
+  const { navalInvasionAi: planner, navalUnitsAi } = takeCommand(a);
+  const plan = { reservedLandUnitIds: [troops!.id], reservedLandingCraftIds: [craft!.id], targetCountry: d };
+  Object.assign(planner.navalInvasionPrepStats, plan, { startingPortProvince: port, targetWaterProvince: at(0, 3) });
+  const setsOut = () => {
+    navalUnitsAi.command();
+    planner.reserveNavyFleetForInvasion(port);
+    return planner.processOngoingNavalInvasion() === null;
+  };
+  expect(setsOut()).toBe(true);
+  game.destroyUnit(recruit(a, 'infantry', at(0, 3)));
+  expect(setsOut()).toBe(false);
+  game.gameTickCounter += planner.navalInvasionTimeoutTicks;
+  expect(setsOut()).toBe(true);
+  game.destroyUnit(ship!);
+  expect(setsOut()).toBe(false);
+});

@@ -20,7 +20,8 @@ export class InvasionCrossing {
     if (this.navalInvasionInProgressTicks > this.inProgressMaxTicks) return 'Timed out in progress';
 
     const { startingPortProvince: port, targetWaterProvince: goal } = plan;
-    const groups = [plan.reservedLandUnitIds, plan.reservedLandingCraftIds, plan.reservedNavyFleetIds];
+    const groups = [plan.reservedLandUnitIds, plan.reservedLandingCraftIds];
+    if (!plan.sailsAlone) groups.push(plan.reservedNavyFleetIds);
     if (!port || !goal || groups.some((ids) => ids.length === 0)) return 'Reset: missing required state';
     if (!plan.haveUnitsDisembarked && port.ownerCountry !== country) return 'Reset: starting port lost';
 

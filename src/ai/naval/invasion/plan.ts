@@ -27,6 +27,8 @@ export interface InvasionPlan {
   reservedLandUnitIds: number[];
   reservedLandingCraftIds: number[];
   reservedNavyFleetIds: number[];
+  /** The country's warships all lie in other seas, and the way is safe enough without them. */
+  sailsAlone: boolean;
 }
 
 export type InvasionPlanRecord = ReturnType<typeof writePlan>;
@@ -43,6 +45,7 @@ export function writePlan(plan: InvasionPlan) {
     reservedLandUnitIds: [...plan.reservedLandUnitIds],
     reservedLandingCraftIds: [...plan.reservedLandingCraftIds],
     reservedNavyFleetIds: [...plan.reservedNavyFleetIds],
+    sailsAlone: plan.sailsAlone,
   };
 }
 
@@ -60,5 +63,6 @@ export function readPlan(game: GameProcessor, saved: Partial<InvasionPlanRecord>
     reservedLandUnitIds: [...(saved.reservedLandUnitIds ?? [])],
     reservedLandingCraftIds: [...(saved.reservedLandingCraftIds ?? [])],
     reservedNavyFleetIds: [...(saved.reservedNavyFleetIds ?? [])],
+    sailsAlone: saved.sailsAlone ?? false,
   };
 }

@@ -62,12 +62,16 @@ export class InvasionPreparation {
   }
 
   reserveNavyFleetForInvasion(this: NavalInvasionAi, port: Province): void {
+    const plan = this.navalInvasionPrepStats;
     const fleets = this.ai.navalUnitsAi.fleetsArray
       .map((ships) => ships.filter((ship) => ship.ownerCountry === this.country))
-      .map((ships) => findThoseWithRoute(ships, port))
       .filter(hasShips);
-    const nearest = findHighest(fleets, ([leader]) => -distanceBetween(leader.currentProvince, port));
-    this.navalInvasionPrepStats.reservedNavyFleetIds = reserve(nearest ?? []);
+    const escorts = fleets.map((ships) => findThoseWithRoute(ships, port)).filter(hasShips);
+    const nearest = findHighest(escorts, ([leader]) => -distanceBetween(leader.currentProvince, port));
+    plan.reservedNavyFleetIds = reserve(nearest ?? []);
+    const goal = plan.targetWaterProvince;
+    const isSafe = goal !== null && !this.ai.waterDangerMap.isDangerous(goal.id);
+    plan.sailsAlone = !nearest && fleets.length > 0 && isSafe;
   }
 }
 
@@ -100,7 +104,7 @@ function gatherTroops(planner: NavalInvasionAi, port: Province, target: Blob): E
 function gatherFleet(planner: NavalInvasionAi, port: Province): Ending {
   const plan = planner.navalInvasionPrepStats;
   if (plan.reservedNavyFleetIds.length === 0) planner.reserveNavyFleetForInvasion(port);
-  if (plan.reservedNavyFleetIds.length === 0) return 'No fleet available - aborting';
+  if (plan.reservedNavyFleetIds.length === 0 && !plan.sailsAlone) return 'No fleet available - aborting';
   _prepMoveUnitsToPort(planner, port);
   if (!awaitInPort(planner, planner.reservedNavyFleet, port)) return null;
 
