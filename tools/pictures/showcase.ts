@@ -89,6 +89,8 @@ async function stageWesternFront(page: Page): Promise<void> {
 /** `hidden` is a selector of what would stand in the picture's way. */
 async function keep(page: Page, name: string, hidden: string): Promise<void> {
   await setGraphicsLevel(page, 'high');
+  // The countries' names are fitted one by one.
+  await page.waitForFunction(() => window.kestrovaTest.clientGame.countryController._dirtyLabelCountryIds.size === 0);
   await waitOnMap(page);
   const capture = await page.screenshot({ style: `${hidden} { display: none !important; }` });
   await setGraphicsLevel(page, 'low');
@@ -100,7 +102,7 @@ async function keep(page: Page, name: string, hidden: string): Promise<void> {
 async function keepGame(page: Page): Promise<void> {
   await openWorld(page);
   await page.mouse.move(0, 0);
-  await lookAt(page, { x: 8600, y: 3500 }, 0.156);
+  await lookAt(page, { x: 8300, y: 3500 }, 0.156);
   await keep(page, 'world', '.selection_layer');
   await lookAt(page, { x: 7860, y: 1790 }, 0.66);
   await keep(page, 'europe', '.selection_layer .heading');
