@@ -28,6 +28,9 @@ async function closePanel(hand: Hand, panel: string): Promise<void> {
   if (await cross.isVisible()) await hand.click(cross);
 }
 
+/** And leaves it open. */
+const lookIntoBuildMenu = (hand: Hand) => play.openBuildTab(hand, 'units');
+
 async function declareWar(hand: Hand, province: string): Promise<void> {
   await play.deselect(hand, province);
   await play.declareWar(hand, province);
@@ -73,7 +76,10 @@ const TASKS: Record<string, (hand: Hand) => Promise<void>> = {
     await setSpeed(hand, 0);
     await play.sendStack(hand, 'motorized', 'Amiens');
   },
-  moveCamera: (hand) => hand.bringIntoView('Paris'),
+  async moveCamera(hand) {
+    await hand.bringIntoView('Paris');
+    await lookIntoBuildMenu(hand);
+  },
   selectSeveralUnits: (hand) => play.selectWithButton(hand, { stack: 'motorized' }, { stack: 'artillery' }),
   holdToSelectUnits: (hand) => play.selectByHolding(hand, { stack: 'artillery' }),
   async provinceInfo(hand) {
@@ -98,7 +104,10 @@ const TASKS: Record<string, (hand: Hand) => Promise<void>> = {
     await hand.command('Lille', 'Saint-Quentin', 'Sedan');
     await setSpeed(hand, 5);
   },
-  slowDownTime: (hand) => setSpeed(hand, 2),
+  async slowDownTime(hand) {
+    await setSpeed(hand, 2);
+    await lookIntoBuildMenu(hand);
+  },
   async declareWarOnBelgium(hand) {
     await setSpeed(hand, 0);
     await declareWar(hand, 'Brussels');
@@ -117,6 +126,7 @@ const TASKS: Record<string, (hand: Hand) => Promise<void>> = {
   },
   async destroyBelgium(hand) {
     while (await attackBelgium(hand)) await marchUntilHalted(hand);
+    await lookIntoBuildMenu(hand);
   },
   createArmy: play.formArmy,
   assignArmyToNetherlands: (hand) => play.assignArmy(hand, 'Amsterdam'),

@@ -34,12 +34,13 @@ function untilDeed(deed: keyof TutorialDeeds): Goal {
   return { onStart: (tutorial, done) => tutorial.listen({ [deed]: done }) };
 }
 
-/** An open build menu takes no order that is drawn across provinces, and on an upright phone it hides the units. */
-function untilDeedOnMap(deed: keyof TutorialDeeds): Goal {
+/** While the build menu is open, no drag and no click on another's land does anything, and a phone shows little else. */
+function onMap(goal: Goal): Goal {
   return {
+    ...goal,
     onStart(tutorial, done) {
-      tutorial.listen({ [deed]: done });
       tutorial.$globalEvents.$emit('close-build-menu');
+      goal.onStart?.(tutorial, done);
     },
   };
 }
@@ -172,8 +173,8 @@ const farewell: Goal = {
 export const TUTORIAL_STEPS: readonly TutorialStep[] = [
   { id: 'moveUnit', ...clips('moveUnit', 'moveUnit'), ...firstOrder },
   { id: 'moveCamera', ...clips(null, 'moveCamera'), ...untilDeed('tutorial:camera-moved') },
-  { id: 'selectSeveralUnits', touchOnly: true, ...clips(null, 'selectSeveralUnits'), ...severalSelected },
-  { id: 'holdToSelectUnits', touchOnly: true, ...clips(null, 'holdToSelectUnits'), ...selectedByHolding },
+  { id: 'selectSeveralUnits', touchOnly: true, ...clips(null, 'selectSeveralUnits'), ...onMap(severalSelected) },
+  { id: 'holdToSelectUnits', touchOnly: true, ...clips(null, 'holdToSelectUnits'), ...onMap(selectedByHolding) },
   { id: 'provinceInfo', touchOnly: true, ...clips(null, 'provinceInfo'), ...untilDeed('tutorial:province-info-shown') },
 
   {
@@ -203,15 +204,19 @@ export const TUTORIAL_STEPS: readonly TutorialStep[] = [
   { id: 'explainUnitStrength', ...onlyRead },
   { id: 'explainSupplySystem', ...clips(null, 'provinceInfo'), ...onlyRead },
   { id: 'explainLackOfSupply', ...clips('unitSupplyShortages', 'explainLackOfSupply'), ...onlyRead },
-  { id: 'splitUnits', ...clips('splitUnits', 'splitUnits'), ...untilDeedOnMap('tutorial:unit-split') },
-  { id: 'distributeUnits', ...clips('unitSpread', 'distributeUnits'), ...untilDeedOnMap('tutorial:units-distributed') },
+  { id: 'splitUnits', ...clips('splitUnits', 'splitUnits'), ...onMap(untilDeed('tutorial:unit-split')) },
+  {
+    id: 'distributeUnits',
+    ...clips('unitSpread', 'distributeUnits'),
+    ...onMap(untilDeed('tutorial:units-distributed')),
+  },
   { id: 'touchControlsSettings', touchOnly: true, ...onlyRead },
 
-  { id: 'moveUnitsToBelgiumBorder', ...clips('moveToBorder', 'moveUnitsToBelgiumBorder'), ...borderManned },
+  { id: 'moveUnitsToBelgiumBorder', ...clips('moveToBorder', 'moveUnitsToBelgiumBorder'), ...onMap(borderManned) },
   { id: 'slowDownTime', ...clips(null, 'slowDownTime'), ...slowedDown },
   { id: 'explainDiplomacy', ...clips(null, 'declareWarOnBelgium'), ...onlyRead },
   { id: 'explainWarJustification', ...onlyRead },
-  { id: 'declareWarOnBelgium', ...clips('declareWar', 'declareWarOnBelgium'), ...untilWarOn(BELGIUM) },
+  { id: 'declareWarOnBelgium', ...clips('declareWar', 'declareWarOnBelgium'), ...onMap(untilWarOn(BELGIUM)) },
   { id: 'attackBelgium', ...battleBegun },
   { id: 'explainBattleScreen', ...clips('clickingBattleIcon', 'explainBattleScreen'), ...battleOpened },
   { id: 'destroyBelgium', skipDelay: 300_000, ...belgiumConquered },
@@ -219,10 +224,10 @@ export const TUTORIAL_STEPS: readonly TutorialStep[] = [
   {
     id: 'createArmy',
     ...clips('createArmy', 'createArmy'),
-    ...until((tutorial) => tutorial.getLandArmies().length > 0),
+    ...onMap(until((tutorial) => tutorial.getLandArmies().length > 0)),
   },
   { id: 'assignArmyToNetherlands', ...clips('assignArmy', 'assignArmyToNetherlands'), ...armyFacesNetherlands },
-  { id: 'declareWarOnNetherlands', ...clips(null, 'declareWarOnBelgium'), ...untilWarOn(NETHERLANDS) },
+  { id: 'declareWarOnNetherlands', ...clips(null, 'declareWarOnBelgium'), ...onMap(untilWarOn(NETHERLANDS)) },
   { id: 'armyAttack', ...clips('armyAttack', 'armyAttack'), ...armyAttacks },
   { id: 'explainArmyReassign', ...clips(null, 'explainArmyReassign'), ...onlyRead },
   { id: FINAL_STEP_ID, showSuccess: true, ...farewell },
