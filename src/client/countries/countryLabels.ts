@@ -123,7 +123,10 @@ function fitLabel(label: Text, blob: readonly Province[]): Text {
   label.visible = room !== null;
   if (!room) return label;
   const { width, height } = label.bounds;
-  const fitAt = (point: MapPoint) => ({ point, ...findBestTextRotationAndScale(room.hull, width, height, point) });
+  const fitAt = (point: MapPoint) => ({
+    point,
+    ...findBestTextRotationAndScale(room.hull, width, height, point, room.foreign),
+  });
   const [atCentre, atPole] = [fitAt(room.centre), fitAt(room.pole)];
   const { point, rotation, scale } = atPole.score > atCentre.score ? atPole : atCentre;
   label.visible = scale > 0;

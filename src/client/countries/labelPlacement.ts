@@ -47,6 +47,8 @@ export interface LabelRoom {
   /** Where the name is best centred. On bent land this can lie at the edge or outside; the pole never does. */
   centre: MapPoint;
   pole: MapPoint;
+  /** The middles of the neighbours' provinces, to be left to their names: an enclave's lies inside the hull. */
+  foreign: MapPoint[];
 }
 
 export function findLabelRoom(blob: readonly Province[]): LabelRoom | null {
@@ -60,23 +62,26 @@ export function findLabelRoom(blob: readonly Province[]): LabelRoom | null {
       ),
     );
   if (outline.length < 3) return null;
-  const hull = findHull(outline, blob);
+  const foreign = findForeignMiddles(blob);
+  const hull = findHull(outline, foreign);
   const [poleX = 0, poleY = 0] = polylabel([hull], POLE_PRECISION);
   const heart = findCentralWeightedPoint(blob.map((province) => province.centerPos));
-  return { hull, pole: [poleX, poleY], centre: [(poleX + heart.x) / 2, (poleY + heart.y) / 2] };
+  return { hull, pole: [poleX, poleY], centre: [(poleX + heart.x) / 2, (poleY + heart.y) / 2], foreign };
+}
+
+function findForeignMiddles(blob: readonly Province[]): MapPoint[] {
+  const neighbours = blob.flatMap(({ connectingProvinces, ownerCountry }) =>
+    connectingProvinces.filter((next) => next.ownerCountry && next.ownerCountry !== ownerCountry),
+  );
+  return [...new Set(neighbours)].map(({ centerPos: { x, y } }) => [x, y]);
 }
 
 /** A loose hull lets the name span bays. Where it would span a neighbour's land as well, a tight one serves. */
-function findHull(outline: MapPoint[], blob: readonly Province[]): MapPoint[] {
+function findHull(outline: MapPoint[], foreign: readonly MapPoint[]): MapPoint[] {
   const hullOf = (concavity: number) =>
     concaveman(outline, concavity, HULL_EDGE_THRESHOLD).map(([x = 0, y = 0]): MapPoint => [x, y]);
   const loose = hullOf(HULL_CONCAVITY);
-  const neighbours = new Set(
-    blob.flatMap(({ connectingProvinces, ownerCountry }) =>
-      connectingProvinces.filter((next) => next.ownerCountry && next.ownerCountry !== ownerCountry),
-    ),
-  );
-  const spanned = [...neighbours].filter(({ centerPos: { x, y } }) => isPointInPolygon([x, y], loose));
+  const spanned = foreign.filter((point) => isPointInPolygon(point, loose));
   return spanned.length > MOST_FOREIGN_PROVINCES_SPANNED ? hullOf(TIGHT_HULL_CONCAVITY) : loose;
 }
 

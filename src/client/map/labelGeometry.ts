@@ -75,12 +75,13 @@ export interface TextFit {
   rectangle: MapPoint[] | null;
 }
 
-/** As large as the text fits, and rather level. Scale 0 when nothing fits. */
+/** As large as the text fits without lying on a point that is kept free, and rather level. Scale 0 when nothing fits. */
 export function findBestTextRotationAndScale(
   polygon: readonly ReadonlyPoint[],
   width: number,
   height: number,
   centre: ReadonlyPoint,
+  keptFree: readonly ReadonlyPoint[] = [],
 ): TextFit {
   const extent = (values: number[]) => Math.max(...values) - Math.min(...values);
   const largest = Math.min(extent(polygon.map(([x]) => x)) / width, extent(polygon.map(([, y]) => y)) / height);
@@ -93,7 +94,9 @@ export function findBestTextRotationAndScale(
       const score = scale * weight;
       if (score <= best.score) break;
       const rectangle = getRotatedRectangle(centre, width, height, rotation, scale);
-      if (isRectangleInsidePolygon(rectangle, polygon)) best = { rotation, scale, score, rectangle };
+      if (!isRectangleInsidePolygon(rectangle, polygon)) continue;
+      if (keptFree.some((point) => isPointInPolygon(point, rectangle))) continue;
+      best = { rotation, scale, score, rectangle };
     }
   }
   return best;
