@@ -234,6 +234,21 @@ it('an enemy of both sides, who could join neither, fights whoever is left when 
   expect(ships.map((ship) => ship.isFighting())).toEqual([true, true, true]);
 });
 
+it('the end of a battle on the ground does not set back a wing that is leaving the one above it', () => {
+  const { game, a, b, at } = createWar();
+  buildBase('airport', at(1, 0), at(3, 0));
+  const wing = recruit(a, 'fighter', at(2, 0));
+  const attacker = recruit(a, 'infantry', at(1, 0));
+  for (const type of ['fighter', 'infantry']) recruit(b, type, at(2, 0));
+  order(attacker, at(2, 0));
+  order(wing, at(1, 0));
+  runTicks(game, 5);
+  const progress = wing.travelProgress;
+  game.destroyUnit(attacker);
+  runTicks(game, 1);
+  expect([wing.isFighting(), wing.travelProgress > progress]).toEqual([true, true]);
+});
+
 it('peace in mid-battle parts the two countries, and leaves an ally fighting', () => {
   const { game, a, b, c, at } = createWar();
   buildBase('airport', at(1, 0), at(3, 0));

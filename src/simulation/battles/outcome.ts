@@ -19,7 +19,9 @@ export class BattleOutcome {
       if (!isDeserted(battle)) continue;
       this.removeBattle(battle);
       // Enemies who could join neither side have waited beside it.
-      for (const unit of battle.defendingProvince.unitSet) seekNextFight(this, unit);
+      for (const unit of battle.defendingProvince.unitSet) {
+        if (!unit.isFighting()) seekNextFight(this, unit);
+      }
     }
     if (this.gameTickCounter % gameConfig.battleTickInterval !== 0) return;
 
