@@ -7,7 +7,7 @@ import { ideologies } from '../kinds';
 import { createRandom } from '../maths/random';
 import { actionTypes, type GameAction } from '../orders/actions';
 import { readBuiltInMap, readBuiltInScenario } from '../testing/builtInWorld';
-import { addBuilding, recruit } from '../testing/testForces';
+import { addBuilding, order, recruit, startWar } from '../testing/testForces';
 import { createTestMap } from '../testing/testMap';
 import { createEmptyWorld, createTestWorld, listen, present, runTicks } from '../testing/testWorld';
 import { Unit } from '../units/Unit';
@@ -64,6 +64,20 @@ describe('a saved world', () => {
     for (const world of [game, resumed]) runTicks(world, 2500);
     expect(findWorldDifference(game, resumed)).toBeNull();
     expect(resumed.gameHash).toBe(game.gameHash);
+  });
+
+  it('keeps the order in which a defender was drawn into its battles', () => {
+    const { game, a, b, at } = createTestWorld();
+    startWar(a, b);
+    game.changeProvinceOwner(at(2, 1), a);
+    const defender = recruit(b, 'infantry', at(2, 0));
+    for (const base of [at(1, 0), at(2, 1)]) order(recruit(a, 'infantry', base), at(2, 0));
+    runTicks(game, 1);
+    const [older, newer] = [...defender.defendingBattleSet];
+    game.removeUnitFromBattle(present(older), defender);
+    game.addUnitToBattleDefender(present(older), defender);
+    const resumed = copyThroughBytes(game, createTestMap()).UNITS.get(defender.id);
+    expect(resumed?.serialize().defendingBattleIdList).toEqual([newer?.id, older?.id]);
   });
 
   it('shares nothing with the world that wrote it or with the one built from it', () => {

@@ -1,6 +1,7 @@
 // From a full state back to a living world: for a saved game, a joining player and a new host alike.
 import { gameConfig } from '../config/gameConfig';
 import { Country, type CountryRecord } from '../countries/Country';
+import { findByIds } from '../foundations/values';
 import type { GameProcessor } from '../GameProcessor';
 import { createRandom } from '../maths/random';
 import { copyPlain } from './copyPlain';
@@ -31,6 +32,7 @@ export function rebuildWorld(game: GameProcessor, fullState: FullGameState): voi
   orderUnitSets(game, countries);
   addWars(game, state);
   for (const { data } of state.battles) game.restoreBattle(data);
+  orderDefendedBattles(game, state);
   restoreProvinces(game, state);
   restoreStories(game, state);
   gameConfig.creatingCustomPuppetsAllowed = Boolean(state.allowCustomPuppets);
@@ -108,6 +110,16 @@ function addWars(game: GameProcessor, state: FullGameState): void {
   for (const war of state.wars) {
     if (game.diplomacyProcessor.addNewWar(war, false, false, false, true)) continue;
     game.reportUnresolvedJoinId(`war ${war.id}`, 'country', `${war.attackingCountryId} or ${war.defendingCountryId}`);
+  }
+}
+
+/** Latecomers to an attack can draw a defender into an older battle than those it is in. */
+function orderDefendedBattles(game: GameProcessor, state: FullGameState): void {
+  for (const { id, defendingBattleIdList } of state.units) {
+    const defended = game.UNITS.get(id)?.defendingBattleSet;
+    for (const battle of findByIds(game.BATTLES, defendingBattleIdList)) {
+      if (defended?.delete(battle)) defended.add(battle);
+    }
   }
 }
 
