@@ -111,6 +111,11 @@ export async function waitOnMap(page: Page, ms = FADE_MS): Promise<void> {
   }
 }
 
+/** The countries' names are fitted one by one. */
+export async function waitForCountryNames(page: Page): Promise<void> {
+  await page.waitForFunction(() => window.kestrovaTest.clientGame.countryController._dirtyLabelCountryIds.size === 0);
+}
+
 export async function worldPointOf(page: Page, place: Place): Promise<{ x: number; y: number }> {
   if (typeof place !== 'string') return place;
   return page.evaluate((wanted) => {

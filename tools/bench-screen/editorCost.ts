@@ -1,7 +1,7 @@
 // What the scenario editor costs, on the 1936 world: opening it, a long stroke, and the three longest stops.
 import type { Page } from 'playwright-core';
 import { openLeftTab, openList } from '../../e2e/support/editor';
-import { countryIds, lookAt, setGraphicsLevel, waitOnMap } from '../../e2e/support/game';
+import { countryIds, lookAt, setGraphicsLevel, waitForCountryNames, waitOnMap } from '../../e2e/support/game';
 import { pressButton, waitForMenu } from '../../e2e/support/menus';
 import { printTimes } from './report';
 
@@ -88,7 +88,7 @@ export async function benchEditor(page: Page): Promise<void> {
   await page.locator('.scenario_row').first().waitFor();
   await page.locator('.black_bar').first().waitFor({ state: 'detached' });
   printTimes('editor: opening 1936', [await measureOpening(page)], OPENING_BUDGET_MS);
-  await page.waitForFunction(() => window.kestrovaTest.clientGame.countryController._dirtyLabelCountryIds.size === 0);
+  await waitForCountryNames(page);
 
   await lookAt(page, EURASIA, 0.6);
   await page.locator(`[data-country-id="${countryIds.poland}"]`).click();

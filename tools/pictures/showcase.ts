@@ -14,6 +14,7 @@ import {
   setGraphicsLevel,
   setSpeed,
   startGame,
+  waitForCountryNames,
   waitOnMap,
 } from '../../e2e/support/game';
 import { reload } from '../../e2e/support/menus';
@@ -89,8 +90,7 @@ async function stageWesternFront(page: Page): Promise<void> {
 /** `hidden` is a selector of what would stand in the picture's way. */
 async function keep(page: Page, name: string, hidden: string): Promise<void> {
   await setGraphicsLevel(page, 'high');
-  // The countries' names are fitted one by one.
-  await page.waitForFunction(() => window.kestrovaTest.clientGame.countryController._dirtyLabelCountryIds.size === 0);
+  await waitForCountryNames(page);
   await waitOnMap(page);
   const capture = await page.screenshot({ style: `${hidden} { display: none !important; }` });
   await setGraphicsLevel(page, 'low');

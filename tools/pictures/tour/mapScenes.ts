@@ -1,10 +1,7 @@
 // What is drawn on the map cannot be measured: these scenes are for their pictures.
-import { lookAt, waitOnMap } from '../../../e2e/support/game';
+import { lookAt, waitForCountryNames, waitOnMap } from '../../../e2e/support/game';
 import { stopRendering } from '../../../e2e/support/sparingDrawing';
 import { inTurn, type Step, scene, worded } from './steps';
-
-const namesFitted: Step = (page) =>
-  page.waitForFunction(() => window.kestrovaTest.clientGame.countryController._dirtyLabelCountryIds.size === 0);
 
 /** The words of a build order's preview, all on one plate. */
 const writePreview: Step = (page) =>
@@ -21,7 +18,9 @@ const writePreview: Step = (page) =>
   });
 
 export const mapScenes = [
-  worded(scene('map', (page) => lookAt(page, { x: 8700, y: 2100 }, 0.22), namesFitted, writePreview, waitOnMap)),
+  worded(
+    scene('map', (page) => lookAt(page, { x: 8700, y: 2100 }, 0.22), waitForCountryNames, writePreview, waitOnMap),
+  ),
 ];
 
 /** The map is slow to draw and to name, and the panels do not need it. */
