@@ -101,7 +101,6 @@ const technologiesPicked: Goal = {
     let picks = 0;
     tutorial.listen({ 'click-select-tech': () => ++picks === TECHNOLOGIES_TO_PICK && done() });
     tutorial.scienceBlocked = false;
-    tutorial.$globalEvents.$emit('close-build-menu');
     if (!country) return;
     country.science = SCIENCE_GRANTED * country.getActualScienceNeededForNewTech();
     game.gameProcessor.techProcessor.updateCountryTechnology(country);
@@ -189,7 +188,7 @@ export const TUTORIAL_STEPS: readonly TutorialStep[] = [
   { id: 'explainEconomicBuildings', ...onlyRead },
   { id: 'explainMilitaryBuildings', ...onlyRead },
   { id: 'explainEconomicTab', ...clips('openEconomyTab', 'explainEconomicTab'), ...onlyRead },
-  { id: 'explainTechnology', ...clips('selectTechnology', 'explainTechnology'), ...technologiesPicked },
+  { id: 'explainTechnology', ...clips('selectTechnology', 'explainTechnology'), ...onMap(technologiesPicked) },
 
   {
     id: 'buildLandUnits',
