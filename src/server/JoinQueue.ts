@@ -33,11 +33,10 @@ export class JoinQueue {
 
   /** The guest whose turn it is, if it is time for one. */
   takeNext(now: number): PlayerSocket | null {
-    const waiting = [...this.sockets];
-    const [first] = waiting;
+    const [first] = this.sockets;
     if (!first || now < this.restsUntil || this.worldBytes.isOverdrawn(now) || !this.allowance.take(now)) return null;
     const goesFirst = ([, accountId]: typeof first) => now >= (this.precedences.get(accountId) ?? Infinity);
-    const next = (this.overtakings < MAX_OVERTAKINGS && waiting.find(goesFirst)) || first;
+    const next = (this.overtakings < MAX_OVERTAKINGS && [...this.sockets].find(goesFirst)) || first;
     const [socket, accountId] = next;
     if (next !== first) this.precedences.set(accountId, now + PRECEDENCE_INTERVAL_MS);
     this.overtakings = next === first ? 0 : this.overtakings + 1;
