@@ -25,6 +25,17 @@ function createEmpire({ troops = 9, landingCraft = 5 } = {}) {
   return { ...world, port, planner: navalInvasionAi, countReserved };
 }
 
+/** One country has ports on two seas, and no way from the one to the other. */
+function createPartedSeas() {
+  const world = createTestWorld();
+  const { game, a, at } = world;
+  const [port, farPort] = [at(0, 2), at(5, 0)];
+  a.navalRangeModifier = 0.01;
+  game.changeProvinceOwner(farPort, a);
+  buildBase('port', port, farPort);
+  return { ...world, port, farPort };
+}
+
 test('an island is invaded from preparation to landing, alike in a world saved at every turn of it', () => {
   const { game, a, d, at, planner, countReserved } = createEmpire();
   recruit(d, 'infantry', at(1, 4));
@@ -125,12 +136,8 @@ test('a force may cross every sea beside its port', () => {
 });
 
 test('an invasion neither counts nor awaits vessels that have no way to its port', () => {
-  const { game, a, at } = createTestWorld();
-  a.navalRangeModifier = 0.01;
-  game.changeProvinceOwner(at(5, 0), a);
-  const port = at(0, 2);
-  buildBase('port', port, at(5, 0));
-  const places = [at(5, 0), port, at(0, 3)];
+  const { a, at, port, farPort } = createPartedSeas();
+  const places = [farPort, port, at(0, 3)];
   const [, ...ships] = places.map((province) => recruit(a, 'warship', province));
   const [, ...crafts] = places.map((province) => recruit(a, 'landingCraft', province));
   const { navalInvasionAi: planner, navalUnitsAi } = takeCommand(a);
@@ -144,14 +151,10 @@ test('an invasion neither counts nor awaits vessels that have no way to its port
 });
 
 test('a force sails alone while all warships lie in other seas, but not into danger', () => {
-  const { game, a, d, at } = createTestWorld();
-  a.navalRangeModifier = 0.01;
-  game.changeProvinceOwner(at(5, 0), a);
-  const port = at(0, 2);
-  buildBase('port', port, at(5, 0));
+  const { game, a, d, at, port, farPort } = createPartedSeas();
   startWar(a, d);
   const [troops, craft, ship] = ['infantry', 'landingCraft', 'warship'].map((type) =>
-    recruit(a, type, type === 'warship' ? at(5, 0) : port),
+    recruit(a, type, type === 'warship' ? farPort : port),
   );
   const { navalInvasionAi: planner, navalUnitsAi } = takeCommand(a);
   const plan = { reservedLandUnitIds: [troops!.id], reservedLandingCraftIds: [craft!.id], targetCountry: d };
