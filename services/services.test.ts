@@ -301,7 +301,7 @@ describe('the relay', () => {
     expect(site.services.relay.hostOf(loneChannelId)).toBe(lone.userId);
   });
 
-  it('gives a returning host his game back soon from a heir whose line is dead, and late from one who hangs', async () => {
+  it('gives a returning host his game back soon from an heir whose line is dead, and late from one who hangs', async () => {
     const { channelId, host, ann, bob, cyd } = await openGame();
     const askForGame = async () => {
       const again = await RelayProbe.open(site.relayUrl);
