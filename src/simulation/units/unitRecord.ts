@@ -34,7 +34,10 @@ export interface UnitRecord {
   targetPathIds: number[] | null;
   proportionResuppliedLastTick: number;
   airportProvinceId: number | null;
-  /** The battle ids and the morale fraction are never read back: rebuilt battles link their units themselves. */
+  /**
+   * The battle ids and the morale fraction are never read back: rebuilt battles link their units themselves. Only the
+   * order of the battles that it defends in is kept.
+   */
   attackingBattleId: number | null;
   defendingBattleIdList: number[];
   bombingBattleId: number | null;
