@@ -43,6 +43,13 @@ async function turnTo(size: typeof UPRIGHT): Promise<void> {
   await page.waitForFunction(({ width, height }) => innerWidth === width && innerHeight === height, size);
 }
 
+async function dragWindow(heading: string, x: number, y: number): Promise<void> {
+  await page.locator(heading).hover();
+  await page.mouse.down();
+  await page.mouse.move(x, y);
+  await page.mouse.up();
+}
+
 const openDiplomacy = (countryId: number = countryIds.poland) =>
   page.evaluate((id) => window.kestrovaTest.globalEvents.$emit('click-country-show-diplomacy-menu', id), countryId);
 
@@ -205,10 +212,7 @@ it('leaves the focus on no button that was pressed, and brings a window back aft
   await page.locator('.diplomacy_side_panel button').last().click();
   expect(await page.evaluate(() => document.activeElement?.tagName)).toBe('BODY');
 
-  await page.locator('.diplomacy_header').hover();
-  await page.mouse.down();
-  await page.mouse.move(700, 60);
-  await page.mouse.up();
+  await dragWindow('.diplomacy_header', 700, 60);
   await page.setViewportSize(UPRIGHT);
   await expect.poll(() => countOutOfReach('.diplomacy_exit, .diplomacy_names')).toBe(0);
   await page.locator('.diplomacy_exit').click();
@@ -219,10 +223,7 @@ it('shows the whole of a hint that was moved when the phone is turned, and leave
   await page.evaluate(() =>
     window.kestrovaTest.store.commit('tutorialStep', { id: 'hint_volunteers', isOneTimeHint: true }),
   );
-  await page.locator('.tutorial_header').hover();
-  await page.mouse.down();
-  await page.mouse.move(200, 150);
-  await page.mouse.up();
+  await dragWindow('.tutorial_header', 200, 150);
   const edges = () =>
     page.locator('.tutorial_popup').evaluate((card) => {
       const { left, right } = card.getBoundingClientRect();
