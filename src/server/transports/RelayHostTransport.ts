@@ -4,7 +4,7 @@ import type { GameServer } from '../GameServer';
 import type { Auth } from '../online/auth';
 import { MatchmakerRefusal } from '../online/matchmakerRequest';
 import { serverEndpoints } from '../online/serverEndpoints';
-import { type Closure, closures, DisconnectCode } from '../protocol/closeCodes';
+import { type Closure, closures, DisconnectCode, relayClosures } from '../protocol/closeCodes';
 import { decodeClientMessage, encodeServerMessage } from '../protocol/envelopes';
 import { keepAliveConfig, messageCodes, type ServerCode } from '../protocol/messages';
 import {
@@ -53,7 +53,7 @@ export class RelayHostTransport implements HostTransport {
     private readonly hostNameProvider: () => string,
     private readonly onRegistered: (channelId: string) => void,
     private readonly onRelayStatusChange: (isConnected: boolean) => void,
-    private readonly onReplaced: () => void,
+    private readonly onReplaced: (closure: Closure) => void,
     takeover?: RelayTakeover,
   ) {
     if (takeover) this.adoptRelayConnection(takeover);
@@ -140,7 +140,7 @@ export class RelayHostTransport implements HostTransport {
     if (this.destroyed) return;
     if (isReplaced) {
       this.destroy();
-      this.onReplaced();
+      this.onReplaced(relayClosures.timedOut);
       return;
     }
     console.warn('Relay connection lost, attempting reconnect...');

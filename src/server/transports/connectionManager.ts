@@ -2,7 +2,7 @@
 import type { HostMigrationData } from '../game/migration';
 import { type HostingClient, LocalGameServer } from '../LocalGameServer';
 import { auth } from '../online/auth';
-import { type Closure, relayClosures } from '../protocol/closeCodes';
+import type { Closure } from '../protocol/closeCodes';
 import type { ConnectionConfig } from '../session';
 import { DirectClientTransport } from './DirectClientTransport';
 import { LocalHostTransport } from './localTransports';
@@ -45,10 +45,10 @@ function openToRelay(server: LocalGameServer, clientGame: ConnectingClient, take
     clientGame.steamStartNewGameLobby();
   };
   const onStatusChange = (isConnected: boolean) => $globalEvents.$emit('relay-status-change', isConnected);
-  const onReplaced = async () => {
+  const onReplaced = async (closure: Closure) => {
     // Whoever has taken the game over may close it at any moment. A lobby is no loss.
     if (server.game.isGameStarted) await clientGame.saveLastCopy();
-    clientGame.onDisconnect(relayClosures.timedOut);
+    clientGame.onDisconnect(closure);
   };
   server.transports.push(
     new RelayHostTransport(server, auth, hostName, onRegistered, onStatusChange, onReplaced, takeover),

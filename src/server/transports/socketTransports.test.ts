@@ -234,6 +234,7 @@ describe("the host's relay transport", () => {
     await connectPlayer();
     site.pass(32_000);
     await until(() => onReplaced.mock.calls.length > 0);
+    expect(onReplaced).toHaveBeenCalledWith(expect.objectContaining({ code: 4608 }));
     expect(statuses).toEqual([true, false, true]);
   });
 
@@ -372,7 +373,7 @@ describe("the host's relay transport", () => {
     }
     expect(statuses.at(-1)).toBe(true);
     await until(() => onRevoked.mock.calls.length > 0);
-    expect(onRevoked).toHaveBeenCalledOnce();
+    expect(onRevoked).toHaveBeenCalledExactlyOnceWith({ code: 4608, reason: 'Connection timed out' });
     expect(onReplaced).not.toHaveBeenCalled();
   });
 
