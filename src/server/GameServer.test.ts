@@ -116,6 +116,17 @@ describe('joining', () => {
     expect(names.map(() => queue.takeNext(0)?.userId)).toEqual(['Ann', 'Bea', 'Cy', 'Newcomer', 'Dan']);
   });
 
+  it('lets somebody go first who overtook nobody the last time', () => {
+    const queue = new JoinQueue();
+    const [ann, newcomer] = ['Ann', 'Newcomer'].map((name) => new Table().connect(name).socket);
+    queue.letGoFirst('Ann');
+    queue.add(ann, 'Ann', 0);
+    expect(queue.takeNext(0)).toBe(ann);
+    queue.add(newcomer, 'Newcomer', 0);
+    queue.add(ann, 'Ann', 0);
+    expect(queue.takeNext(0)).toBe(ann);
+  });
+
   it('brings the text for comparing the worlds where no tick has to wait long behind it', () => {
     const comparisonsIn = (table: Table, worldMs: number) => {
       const afterSending = (run: (isLost: boolean) => void) => table.environment.after(worldMs, () => run(false));

@@ -36,10 +36,10 @@ export class JoinQueue {
     const [first] = this.sockets;
     if (!first || now < this.restsUntil || this.worldBytes.isOverdrawn(now) || !this.allowance.take(now)) return null;
     const goesFirst = ([, accountId]: typeof first) => now >= (this.precedences.get(accountId) ?? Infinity);
-    const next = (this.overtakings < MAX_OVERTAKINGS && [...this.sockets].find(goesFirst)) || first;
-    const [socket, accountId] = next;
-    if (next !== first) this.precedences.set(accountId, now + PRECEDENCE_INTERVAL_MS);
-    this.overtakings = next === first ? 0 : this.overtakings + 1;
+    const [socket, accountId] = (this.overtakings < MAX_OVERTAKINGS && [...this.sockets].find(goesFirst)) || first;
+    const overtakes = socket !== first[0];
+    if (overtakes) this.precedences.set(accountId, now + PRECEDENCE_INTERVAL_MS);
+    this.overtakings = overtakes ? this.overtakings + 1 : 0;
     this.sockets.delete(socket);
     return socket;
   }
