@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { checkWorld } from '../testing/checkWorld';
 import { buildBase, order, recruit, runUntil, startWar } from '../testing/testForces';
 import { createTestWorld, present, runTicks } from '../testing/testWorld';
+import type { Unit } from '../units/Unit';
 
 function createWar() {
   const world = createTestWorld();
@@ -39,13 +40,16 @@ describe('a land battle', () => {
     const { game, a, b, at } = createWar();
     for (const province of [at(3, 0), at(2, 1)]) game.changeProvinceOwner(province, a);
     const defender = recruit(b, 'infantry', at(2, 0), { morale: 5 });
-    order([recruit(a, 'tank', at(1, 0)), recruit(a, 'tank', at(1, 0))], at(2, 0));
+    const attackers = [recruit(a, 'tank', at(1, 0)), recruit(a, 'tank', at(1, 0))];
+    let lastSeen: Unit[] = [];
+    game.events.on('onBattleEnding', (battle) => (lastSeen = [...battle.attackers.units]));
+    order(attackers, at(2, 0));
     runUntil(game, () => defender.isFinalStand);
     expect([...defender.defendingBattleSet].map((battle) => battle.getUnitEngagementState(defender))).toEqual([
       'engaged',
     ]);
     runUntil(game, () => at(2, 0).ownerCountry === a);
-    expect(defender.isAlive).toBe(false);
+    expect([defender.isAlive, lastSeen]).toEqual([false, attackers]);
   });
 
   it('takes in latecomers on both sides, and pins the defenders', () => {

@@ -32,7 +32,7 @@ export class BattleOutcome {
     for (const battle of this.BATTLES) {
       battle.onBattleTick(this.random);
       // A bystander's good morale would keep up a battle that its beaten allies wait to leave.
-      if (battle.lastDamageDone === 0) dismissBystanders(this, battle);
+      if (battle.lastDamageDone === 0 && hasTwoSides(battle)) dismissBystanders(this, battle);
       decide(this, battle);
     }
   }
@@ -94,6 +94,11 @@ function isDeserted(battle: Battle): boolean {
   const { attackers, defenders, isBombingBattle, defendingProvince } = battle;
   if (isBombingBattle && isLand(defendingProvince)) return attackers.units.size === 0;
   return !someOf(attackers.units, (unit) => facesEnemy(battle, unit, defenders));
+}
+
+/** Whoever stands alone has no enemy either, but has won. */
+function hasTwoSides({ attackers, defenders }: Battle): boolean {
+  return attackers.units.size > 0 && defenders.units.size > 0;
 }
 
 /** Those on the ground cannot run from bombs. */
