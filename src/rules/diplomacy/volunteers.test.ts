@@ -100,6 +100,19 @@ describe('volunteers', () => {
     expect([volunteer.isFighting(), volunteer.currentProvince]).toEqual([isAtWar, at(2, 0)]);
   });
 
+  it('who attack alone meet the reinforcements of the province too', () => {
+    const { b, c, at, game, units } = offerVolunteers(7, 1);
+    const volunteer = present(units[0]);
+    answer(b, true);
+    game.changeProvinceOwner(at(3, 0), c);
+    arrive(volunteer, at(2, 0));
+    recruit(c, 'infantry', at(3, 0));
+    order(volunteer, at(3, 0));
+    runTicks(game, 20);
+    const reinforcement = recruit(c, 'infantry', at(3, 0));
+    expect([...reinforcement.defendingBattleSet]).toEqual([present(volunteer.attackingBattle)]);
+  });
+
   it("at sea are fair game for their own country's enemies, even those at peace with their host", () => {
     const { game, a, b, d, at, units } = offerVolunteers(7, 1);
     const volunteer = present(units[0]);

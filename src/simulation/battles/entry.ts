@@ -63,9 +63,8 @@ export class BattleEntry {
   /** Land battles are opened by movement; this only brings defenders to them. */
   checkIfUnitEntersLandBattle(this: GameProcessor, unit: Unit): void {
     if (unit.category !== LAND) return;
-    const side = this.getUnitWarCountry(unit);
     for (const battle of unit.currentProvince.battleSet) {
-      const isAgainstUs = someOf(battle.attackers.units, ({ ownerCountry }) => ownerCountry.isAtWarWith(side));
+      const isAgainstUs = someOf(battle.attackers.units, (attacker) => battle.areUnitsEnemies(attacker, unit));
       if (isAgainstUs) this.addUnitToBattleDefender(battle, unit);
     }
   }
