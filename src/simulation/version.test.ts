@@ -9,7 +9,7 @@ import { gameVersion } from './version';
  * What two builds must share to play together, and what a saved game must find again. Whoever changes a fingerprint
  * raises `gameVersion` too, once for each release.
  */
-const PUBLISHED = { gameVersion: '1.5.0', orders: 383094674, items: 1704273464, provinces: 2516555593 };
+const PUBLISHED = { gameVersion: '1.6.0', orders: 383094674, items: 1704273464, provinces: 2516555593 };
 
 it('is raised when orders, buildable items or the ids of provinces change', () => {
   const fingerprint = (form: unknown) => hashTexts([JSON.stringify(form)]);
