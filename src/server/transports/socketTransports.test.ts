@@ -377,6 +377,35 @@ describe("the host's relay transport", () => {
     expect(onReplaced).not.toHaveBeenCalled();
   });
 
+  it('keeps a game that it has taken over when its own line dies in turn', async () => {
+    const { server, environment } = new Table();
+    onTestFinished(() => server.destroy());
+    const told: (boolean | 'to leave')[] = [];
+    const onStatus = (isConnected: boolean) => told.push(isConnected);
+    const onRevoked = () => told.push('to leave');
+    const heir = Object.assign(new Auth(), { platform: { kind: 'browser', seed: 'the oldest guest' } as const });
+    await heir.login();
+    const { guest, wire, look } = await connectHiddenPage((takeover) => {
+      guest.detach();
+      server.transports.push(new RelayHostTransport(server, heir, () => '', vi.fn(), onStatus, onRevoked, takeover));
+    });
+    await look();
+    transport.destroy();
+    await until(() => told.length === 1);
+
+    wire.pause();
+    environment.wait(16_000);
+    site.pass(32_000);
+    environment.wait(2000);
+    await until(() => told.length === 2);
+    expect(told).toEqual([true, false]);
+    environment.wait(1000);
+    await until(() => told.length === 3);
+    expect(told).toEqual([true, false, true]);
+    wire.resume();
+    await once(wire, 'close');
+  });
+
   it('drops its players with the relay, and comes back on a new channel, even if its account is gone', async () => {
     await connectPlayer();
     const [firstChannelId, lostToken] = [String(transport.relayChannelId), auth.getGameToken()];
