@@ -4,6 +4,9 @@ import { readBuiltInMap, readBuiltInScenario } from '@/simulation/testing/builtI
 import { visit } from './support/browser';
 import { fingerprint } from './support/fingerprint';
 
+/** When it changes, so have the rules: raise `gameVersion` too, once for each release, or old pages join new ones. */
+const WORLD_HASH = 2599831172;
+
 it('runs the 1936 world to the same hash in the browser and in Node', async () => {
   const data = [readBuiltInMap(), readBuiltInScenario('1936')] as const;
   const { outputFiles } = await build({
@@ -18,7 +21,6 @@ it('runs the 1936 world to the same hash in the browser and in Node', async () =
     .finally(close);
 
   const inNode = fingerprint(...data);
-  expect(inNode).toMatchObject({ firstDraw: 0.9282578795682639, textHash: 3017643002 });
-  expect(inNode.worldHash).not.toBe(0);
+  expect(inNode).toEqual({ firstDraw: 0.9282578795682639, textHash: 3017643002, worldHash: WORLD_HASH });
   expect(inBrowser).toEqual(inNode);
 });
