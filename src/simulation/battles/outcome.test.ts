@@ -52,6 +52,20 @@ describe('a land battle', () => {
     expect([defender.isAlive, lastSeen]).toEqual([false, attackers]);
   });
 
+  it('is won by whoever is left, even if he was breaking off', () => {
+    const { game, a, b, at } = createWar();
+    const attacker = recruit(a, 'infantry', at(1, 0));
+    const defender = recruit(b, 'infantry', at(2, 0));
+    order(attacker, at(2, 0));
+    runTicks(game, 1);
+    const battle = present(attacker.attackingBattle);
+    battle.getDisengageChance = () => 1;
+    battle.setUnitDisengaging(defender);
+    attacker.killManpower(attacker.manpower);
+    runUntil(game, () => game.BATTLES.getCount() === 0);
+    expect([attacker.isAlive, defender.isForcedRetreat, b.gameplayStats.battlesLost]).toEqual([false, false, 0]);
+  });
+
   it('takes in latecomers on both sides, and pins the defenders', () => {
     const { game, a, b, at } = createWar();
     const [first, second] = [recruit(a, 'infantry', at(1, 0)), recruit(a, 'infantry', at(1, 0))];

@@ -31,8 +31,9 @@ export class BattleOutcome {
     }
     for (const battle of this.BATTLES) {
       battle.onBattleTick(this.random);
+      if (isOver(battle)) continue;
       // A bystander's good morale would keep up a battle that its beaten allies wait to leave.
-      if (battle.lastDamageDone === 0 && hasTwoSides(battle)) dismissBystanders(this, battle);
+      if (battle.lastDamageDone === 0) dismissBystanders(this, battle);
       decide(this, battle);
     }
   }
@@ -96,9 +97,9 @@ function isDeserted(battle: Battle): boolean {
   return !someOf(attackers.units, (unit) => facesEnemy(battle, unit, defenders));
 }
 
-/** Whoever stands alone has no enemy either, but has won. */
-function hasTwoSides({ attackers, defenders }: Battle): boolean {
-  return attackers.units.size > 0 && defenders.units.size > 0;
+/** Whoever is left alone has won, even if he was about to break off. The next update ends the battle. */
+function isOver({ attackers, defenders, isBombingBattle }: Battle): boolean {
+  return !isBombingBattle && (attackers.units.size === 0 || defenders.units.size === 0);
 }
 
 /** Those on the ground cannot run from bombs. */
