@@ -261,6 +261,16 @@ it('lets no panel cover a select button that was moved, also after a turn', asyn
   await turnTo(LYING);
 });
 
+it('makes the rows of a list as high as the field that opens it', async () => {
+  await page.keyboard.press('f');
+  const heightOf = (selector: string) =>
+    page.locator(selector).evaluate((element) => Math.round(element.getBoundingClientRect().height));
+  const field = await heightOf('.game_select');
+  expect(await heightOf('.game_select_option >> nth=0')).toBe(field);
+  await page.keyboard.press('f');
+  await page.locator('.province_search_menu').waitFor({ state: 'detached' });
+});
+
 it("rests the game's keys behind the pause menu and its detours", async () => {
   for (const detour of [null, 'Settings', 'Save Game']) {
     await page.evaluate(() => window.kestrovaTest.globalEvents.$emit('open-esc-menu'));
