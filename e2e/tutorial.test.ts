@@ -123,6 +123,7 @@ const TASKS: Record<string, (hand: Hand) => Promise<void>> = {
     await hand.page.waitForFunction(() => window.kestrovaTest.store.state.gameSpeed > 0);
     await setSpeed(hand, 0);
     await closePanel(hand, '.battle_info_wrapper');
+    await lookIntoBuildMenu(hand);
   },
   async destroyBelgium(hand) {
     while (await attackBelgium(hand)) await marchUntilHalted(hand);

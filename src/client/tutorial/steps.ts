@@ -216,9 +216,9 @@ export const TUTORIAL_STEPS: readonly TutorialStep[] = [
   { id: 'explainDiplomacy', ...clips(null, 'declareWarOnBelgium'), ...onlyRead },
   { id: 'explainWarJustification', ...onlyRead },
   { id: 'declareWarOnBelgium', ...clips('declareWar', 'declareWarOnBelgium'), ...onMap(untilWarOn(BELGIUM)) },
-  { id: 'attackBelgium', ...battleBegun },
+  { id: 'attackBelgium', ...onMap(battleBegun) },
   { id: 'explainBattleScreen', ...clips('clickingBattleIcon', 'explainBattleScreen'), ...battleOpened },
-  { id: 'destroyBelgium', skipDelay: 300_000, ...belgiumConquered },
+  { id: 'destroyBelgium', skipDelay: 300_000, ...onMap(belgiumConquered) },
 
   {
     id: 'createArmy',
