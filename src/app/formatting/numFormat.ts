@@ -24,6 +24,8 @@ function toIntlOptions(options: NumFormatOptions): Intl.NumberFormatOptions {
     maximumFractionDigits: options.maxFractionDigits ?? options.fractionDigits,
     notation: options.compact ? 'compact' : undefined,
     compactDisplay: options.compact === 'long' ? 'long' : undefined,
+    // German, Chinese and Japanese do not shorten 4000, and would write it unlike the plain 4.000 beside it.
+    useGrouping: options.compact ? 'always' : undefined,
     style: options.percent ? 'percent' : undefined,
     signDisplay: options.signDisplay ?? (options.signed ? 'exceptZero' : 'negative'),
   };

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { EventBus } from '../bus/bus';
 import { numFormat } from '../formatting/numFormat';
 import { defaultKeyBindings, getKeyAction } from '../keys/keyBindings';
 import { readSetting, writeSetting } from './settings';
-import { Store } from './store';
+import { Store, store } from './store';
 
 beforeEach(() => localStorage.clear());
 afterEach(() => vi.restoreAllMocks());
@@ -98,4 +98,10 @@ it.each([
   [-3, { signed: true, signDisplay: 'never' }, '3'],
 ] as const)('formats %d with %j as "%s"', (value, options, text) => {
   expect(numFormat(value, options)).toBe(text);
+});
+
+it.each(['de', 'zh', 'ja'])('groups the thousands of compact and plain numbers alike in "%s"', (language) => {
+  onTestFinished(() => store.commit('setLanguage', 'en'));
+  store.commit('setLanguage', language);
+  expect(numFormat(4000, { compact: true })).toBe(numFormat(4000));
 });
