@@ -35,7 +35,6 @@ export interface NamedProvince {
 
 export interface ProvinceBuildings extends NamedProvince {
   ownerCountryId: number | null;
-  ownerCountryName: string;
   /** Levels by the building's value. */
   buildings: Record<string, number>;
 }

@@ -58,7 +58,6 @@ function describeBuildings({ id, name, ownerCountry, buildings }: Province): Pro
     provinceId: id,
     provinceName: name,
     ownerCountryId: ownerCountry?.id ?? null,
-    ownerCountryName: ownerCountry?.name ?? 'Unowned',
     buildings: { ...buildings },
   };
 }

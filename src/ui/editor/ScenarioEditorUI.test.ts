@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { flushPromises } from '@vue/test-utils';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
+import { store } from '@/app/store/store';
 import { ideologies } from '@/simulation/kinds';
 import { provinceAt, testCountryIds } from '@/simulation/testing/testMap';
 import { present } from '@/simulation/testing/testWorld';
@@ -37,6 +38,18 @@ it('lists a country by the name that is saved, under any ideology', async () => 
   await press(screen, 'Democratic');
   const listed = screen.get(`[data-country-id="${A}"] .row_name`).text();
   expect([listed, (await written()).countries[0]?.name]).toEqual(['German Reich', 'German Reich']);
+});
+
+it("sorts buildings by their owners' names in the player's language", async () => {
+  onTestFinished(() => store.commit('setLanguage', 'en'));
+  store.commit('setLanguage', 'de');
+  const [first, second, ...others] = completeScenario().countries;
+  const countries = [{ ...present(first), nameKey: 'france' }, { ...present(second), nameKey: 'germany' }, ...others];
+  const { screen, editor } = await openEditor(completeScenario({ countries }));
+  for (const x of [0, 2]) await tell('editor-add-building', { provinceId: provinceAt(x, 0), buildingType: 'fort' });
+  editor.switchRightTab('buildings');
+  await flushPromises();
+  expect(textsOf(screen, '.building_row .owner')).toEqual(['Deutsches Reich', 'Frankreich']);
 });
 
 it('shows a formable nation only while it is selected, and writes the real world from under it', async () => {

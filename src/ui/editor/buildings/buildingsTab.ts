@@ -5,6 +5,7 @@ import type { ProvinceBuildings } from '@/app/snapshots/editor';
 import { playEffect } from '@/app/sound/sound';
 import { getBuildingItems } from '@/simulation/provinces/buildings';
 import { editorState, type RightTab } from '../editorState';
+import { localizedCountryName } from '../selectableCountries';
 import { sortedByText } from '../sortedByText';
 
 export interface BuildingType {
@@ -42,7 +43,9 @@ export const buildingsTab = defineComponent({
   created() {
     listenOnBus({
       'editor-buildings-data': (provinces) => {
-        this.provincesWithBuildings = markRaw(sortedByText(provinces, (province) => province.ownerCountryName));
+        const ownerName = ({ ownerCountryId }: ProvinceBuildings) =>
+          localizedCountryName(this.getCountryById(ownerCountryId));
+        this.provincesWithBuildings = markRaw(sortedByText(provinces, ownerName));
       },
     });
   },
