@@ -1,12 +1,38 @@
 import {
   asteriskCensorStrategy,
+  DataSet,
   englishDataset,
   englishRecommendedTransformers,
+  pattern,
   RegExpMatcher,
   TextCensor,
 } from 'obscenity';
 
-const matcher = new RegExpMatcher({ ...englishDataset.build(), ...englishRecommendedTransformers });
+/** Plain words of other languages, or parts of them, that look like English profanity. */
+const HARMLESS = Object.values({
+  de: ['kanal'],
+  es: ['cumplamos', 'cumple', 'cumpli'],
+  fr: ['assez', 'monténégro', 'rappel', 'sèment'],
+  lt: ['balkanus', 'planus'],
+  pl: ['cumach', 'stanął'],
+  pt: ['cumpramos', 'cumprir', 'cumpriu'],
+  tr: ['cumhuriyet', 'kazanal'],
+  // Without their first letters, which may be capitals: the matcher lowers only Latin ones.
+  uk: ['ороги', 'лебісцит'],
+}).flat();
+
+const { blacklistedTerms, whitelistedTerms = [] } = new DataSet<unknown>()
+  .addAll(englishDataset)
+  // English profanity in which one of those parts would be found.
+  .addPhrase((phrase) => phrase.addPattern(pattern`ckanal`).addPattern(pattern`nkanal`))
+  .addPhrase((phrase) => phrase.addPattern(pattern`cumachine`).addPattern(pattern`cumplease`))
+  .build();
+
+const matcher = new RegExpMatcher({
+  blacklistedTerms,
+  whitelistedTerms: [...whitelistedTerms, ...HARMLESS],
+  ...englishRecommendedTransformers,
+});
 const censor = new TextCensor().setStrategy(asteriskCensorStrategy());
 
 /** Masks profane words with asterisks. For players' names and chat, never for the names of places. */
