@@ -286,6 +286,18 @@ it("rests the game's keys behind the pause menu and its detours", async () => {
   await page.locator('.game_select_dropdown').waitFor({ state: 'detached' });
 });
 
+it('shows errors in the middle of the screen, in letters that can be read, and keeps them off the pause button', async () => {
+  await page.evaluate(() => window.kestrovaTest.clientGame.onTicksFailing(new Error('Out of memory')));
+  const notice = await page.locator('.top_notifications').evaluate((shown) => {
+    const { left, right } = shown.getBoundingClientRect();
+    const letterPx = shown.currentCSSZoom * Number.parseFloat(getComputedStyle(shown).fontSize);
+    return { middle: (left + right) / 2, letterPx };
+  });
+  expect(notice.middle).toBeCloseTo(LYING.width / 2, 0);
+  expect(notice.letterPx).toBeGreaterThan(8);
+  expect(await countOutOfReach('.pause_button')).toBe(0);
+});
+
 it('takes pasted text into the chat as if it were typed', async () => {
   await page.evaluate(() => {
     const { store, clientGame } = window.kestrovaTest;
