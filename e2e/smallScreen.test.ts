@@ -158,6 +158,17 @@ it('ends a tap with the notice that it dismisses, and keeps choices in sight bel
   await setSpeed(page, 0);
   await expect.poll(() => countOutOfReach('.story_text, .story_choice:first-child')).toBe(0);
   await pressButton(page, 'Follow plan 10');
+
+  await page.evaluate(() => {
+    const { gameProcessor, ownCountry } = window.kestrovaTest.clientGame;
+    const events = gameProcessor.gameEventProcessor;
+    const nextCampaign = events.registeredEvents.find(({ choices = [] }) => choices.length === 4);
+    if (nextCampaign && ownCountry) events._queueStoryEvent(ownCountry, nextCampaign);
+  });
+  const hiddenPx = () =>
+    page.locator('.story_choices').evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight);
+  await expect.poll(hiddenPx).toBe(0);
+  await pressButton(page, 'Hold what we have.');
 });
 
 it("gives each cross of the build queue the taps near it, and none of its row's or its neighbour's", async () => {
