@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
 import { PHONE, UPRIGHT_PHONE, type Visit, visit } from './support/browser';
-import { clearCards, crowdTheScreen, offerTechnologies, showNews, showStory } from './support/cards';
+import { clearCards, crowdTheScreen, offerTechnologies, showNews, showOffers, showStory } from './support/cards';
 import { deploy, queueOrders, startOnEmptyField, startWar } from './support/forces';
 import { countryIds, setSpeed } from './support/game';
 import { pressButton } from './support/menus';
@@ -215,6 +215,20 @@ it("keeps cards off the panel beside a country's window", async () => {
   await page.locator('.floating_card').waitFor();
   await expect.poll(() => countOutOfReach('.side_panel_exit, .diplomacy_side_panel .menu_button')).toBe(0);
   await clearCards(page);
+});
+
+it("shows an offer that comes while technologies wait above a country's window", async () => {
+  await turnTo(UPRIGHT_WITH_BARS);
+  await openDiplomacy();
+  await offerTechnologies(page);
+  await page.locator('.tech_menu').waitFor();
+  await showOffers(page, [countryIds.belgium]);
+  await page.locator('.proposal_container').waitFor();
+  await expect.poll(() => countOutOfReach('.proposal_container .card_header')).toBe(0);
+  await page.locator('.diplomacy_exit').tap();
+  await clearCards(page);
+  await setSpeed(page, 0);
+  await turnTo(LYING);
 });
 
 it('leaves the focus on no button that was pressed, and brings a window back after a turn', async () => {

@@ -19,6 +19,23 @@ export function showNews(page: Page, kind: ActionName, countryId: number = count
   );
 }
 
+export function showOffers(page: Page, senders: number[]): Promise<void> {
+  return page.evaluate(
+    ({ type, senders }) => {
+      const { clientGame, globalEvents, store } = window.kestrovaTest;
+      const { diplomacyOfferAlliance: title, chatGameEnded: message } = store.state.localizedStrings;
+      const startTick = store.state.gameTickCounter;
+      for (const sender of senders.flatMap((id) => clientGame.gameProcessor.COUNTRIES.get(id) ?? [])) {
+        const country = clientGame.uiController.getFullCountryUiData(sender);
+        const action = { id: -sender.id, type, countryTakingActionId: sender.id, targetCountryId: 0, tickReceived: 0 };
+        const texts = { title, message, textCountry1: country, textCountry2: null };
+        globalEvents.$emit('diplomatic-proposal-offered', { ...texts, country, action, startTick, silent: false });
+      }
+    },
+    { type: actionTypes.OFFER_ALLIANCE, senders },
+  );
+}
+
 export function showStory(page: Page, choiceCount: number): Promise<void> {
   const choices = Array.from({ length: choiceCount }, (_, index) => ({ label: `Follow plan ${index + 1}` }));
   return page.evaluate((story) => window.kestrovaTest.globalEvents.$emit('story-event-offered', story), {
@@ -41,20 +58,7 @@ export async function crowdTheScreen(page: Page): Promise<void> {
   await showNews(page, 'DECLARE_WAR');
   await showNews(page, 'GUARANTEE', countryIds.usa);
   await showStory(page, 2);
-  await page.evaluate(
-    ({ type, senders }) => {
-      const { clientGame, globalEvents, store } = window.kestrovaTest;
-      const { diplomacyOfferAlliance: title, chatGameEnded: message } = store.state.localizedStrings;
-      const startTick = store.state.gameTickCounter;
-      for (const sender of senders.flatMap((id) => clientGame.gameProcessor.COUNTRIES.get(id) ?? [])) {
-        const country = clientGame.uiController.getFullCountryUiData(sender);
-        const action = { id: -sender.id, type, countryTakingActionId: sender.id, targetCountryId: 0, tickReceived: 0 };
-        const texts = { title, message, textCountry1: country, textCountry2: null };
-        globalEvents.$emit('diplomatic-proposal-offered', { ...texts, country, action, startTick, silent: false });
-      }
-    },
-    { type: actionTypes.OFFER_ALLIANCE, senders: [countryIds.poland, countryIds.belgium] },
-  );
+  await showOffers(page, [countryIds.poland, countryIds.belgium]);
   await offerTechnologies(page);
   await page.locator('.tech_menu').waitFor();
   await setSpeed(page, 0);
