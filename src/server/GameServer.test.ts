@@ -118,7 +118,7 @@ describe('joining', () => {
 
   it('lets somebody go first who overtook nobody the last time', () => {
     const queue = new JoinQueue();
-    const [ann, newcomer] = ['Ann', 'Newcomer'].map((name) => new Table().connect(name).socket);
+    const [{ socket: ann }, { socket: newcomer }] = [new Table().connect('Ann'), new Table().connect('Newcomer')];
     queue.letGoFirst('Ann');
     queue.add(ann, 'Ann', 0);
     expect(queue.takeNext(0)).toBe(ann);
