@@ -11,8 +11,8 @@ it.each(LANGUAGES)("masks nothing in the game's own texts in $id", ({ strings })
 });
 
 it.each([
-  ['Der Kanal! Suezkanal, KANAL', 'Der Kanal! Suezkanal, KANAL'],
-  ['Kanal anal, suckanal', 'Kanal ****, su******'],
+  ['Der Kanal! Rückkanal, KANAL', 'Der Kanal! Rückkanal, KANAL'],
+  ['Kanal anal, suckanal', 'Kanal ****, ********'],
   ['Cumhuriyet cum cumplir', 'Cumhuriyet *** cumplir'],
   ['assezfuck, assez ass', 'assez****, assez ***'],
   ['Вороги, porn', 'Вороги, ****'],

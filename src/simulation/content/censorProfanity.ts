@@ -3,14 +3,14 @@ import {
   DataSet,
   englishDataset,
   englishRecommendedTransformers,
-  pattern,
+  parseRawPattern,
   RegExpMatcher,
   TextCensor,
 } from 'obscenity';
 
 /** Plain words of other languages, or parts of them, that look like English profanity. */
 const HARMLESS = Object.values({
-  de: ['kanal'],
+  de: ['kanal', 'kkanal'],
   es: ['cumplamos', 'cumple', 'cumpli'],
   fr: ['assez', 'monténégro', 'rappel', 'sèment'],
   lt: ['balkanus', 'planus'],
@@ -21,11 +21,12 @@ const HARMLESS = Object.values({
   uk: ['ороги', 'лебісцит'],
 }).flat();
 
+/** English profanity in which one of those parts would be found. */
+const HIDDEN = ['cumachine', 'cumplease', 'cumpleasure', 'fuckanal', 'lickanal', 'spankanal', 'suckanal', 'wankanal'];
+
 const { blacklistedTerms, whitelistedTerms = [] } = new DataSet<unknown>()
   .addAll(englishDataset)
-  // English profanity in which one of those parts would be found.
-  .addPhrase((phrase) => phrase.addPattern(pattern`ckanal`).addPattern(pattern`nkanal`))
-  .addPhrase((phrase) => phrase.addPattern(pattern`cumachine`).addPattern(pattern`cumplease`))
+  .addPhrase((phrase) => HIDDEN.reduce((all, word) => all.addPattern(parseRawPattern(word)), phrase))
   .build();
 
 const matcher = new RegExpMatcher({
