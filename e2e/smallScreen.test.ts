@@ -311,7 +311,7 @@ it("rests the game's keys behind the pause menu and its detours", async () => {
   await page.locator('.game_select_dropdown').waitFor({ state: 'detached' });
 });
 
-it('shows errors in the middle of the screen, in letters that can be read, and keeps them off the pause button', async () => {
+it('shows errors in the middle of the screen, in letters that can be read, and keeps them off the date panel', async () => {
   await page.evaluate(() => window.kestrovaTest.clientGame.onTicksFailing(new Error('Out of memory')));
   const notice = await page.locator('.top_notifications').evaluate((shown) => {
     const { left, right } = shown.getBoundingClientRect();
@@ -320,7 +320,9 @@ it('shows errors in the middle of the screen, in letters that can be read, and k
   });
   expect(notice.middle).toBeCloseTo(LYING.width / 2, 0);
   expect(notice.letterPx).toBeGreaterThan(8);
-  expect(await countOutOfReach('.pause_button')).toBe(0);
+  await turnTo(SHORT);
+  expect(await countOutOfReach('.pause_button, .speed_button')).toBe(0);
+  await turnTo(LYING);
 });
 
 it('takes pasted text into the chat as if it were typed', async () => {
