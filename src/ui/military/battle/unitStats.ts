@@ -69,7 +69,6 @@ export function listUnitStats(
   unit: BattleUnitData,
   { battleType, showAirAttack, relevantStats }: StatContext,
 ): UnitStat[] {
-  const _strings = store.state.localizedStrings;
   const primary = PRIMARY_ATTACKS[battleType];
   const dugIn = Math.round(100 * unit.entrenchment);
   const stats: UnitStat[] = [];
