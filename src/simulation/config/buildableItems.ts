@@ -49,12 +49,15 @@ export type FactoryType =
 /** All built-in buildings. What each is worth stands in tables with these keys, so the compiler asks for a new one. */
 export type BuildingType = FactoryType | 'supplyHub' | 'port' | 'fort' | 'airport';
 
+/** All built-in units, from the rows below. `combatValues.ts` needs a row for each. */
+export type UnitType = Extract<(typeof builtInItems)[number], { type: 'unit' }>['value'];
+
 type BuiltInItem = BuildableUnit | (BuildableBuilding & { value: BuildingType });
 
 const { LAND, AIR, WATER } = unitCategories;
 
 /** A build order names its item by index, so the order of these rows is part of the protocol. */
-export const buildableItems: BuildableItem[] = [
+const builtInItems = [
   {
     type: 'unit',
     name: 'Infantry',
@@ -336,4 +339,7 @@ export const buildableItems: BuildableItem[] = [
     maxBuildingLevel: 10,
     tint: 0xffffff,
   },
-] satisfies BuiltInItem[];
+] as const satisfies readonly BuiltInItem[];
+
+/** Mods add theirs. */
+export const buildableItems: BuildableItem[] = [...builtInItems];

@@ -1,3 +1,5 @@
+import type { UnitType } from './buildableItems';
+
 /** What a unit type fights with. */
 export interface AttackModifiers {
   landAttack: number;
@@ -51,4 +53,4 @@ export const unitAttackModifiers: Record<string, AttackModifiers> = {
   aircraftCarrier: combat({ landAttack: 0, airAttack: 15, waterAttack: 20 }),
   landingCraft: combat({ landAttack: 0, airAttack: 5, waterAttack: 15 }),
   atomicBomb: combat({ landAttack: 0, devastation: 0, morale: 20 }),
-};
+} satisfies Record<UnitType, AttackModifiers>;
