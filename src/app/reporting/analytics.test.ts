@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { deployment } from '../page/deployment';
 import { Store } from '../store/store';
 import { Analytics } from './analytics';
+import { reportCrash } from './crashReporter';
 
 const baseUrls = new Map([
   ['EU', 'https://eu.example'],
@@ -53,4 +55,10 @@ it('reports each step of the tutorial once, and a refusal as a result', async ()
 
   post.mockResolvedValueOnce(new Response('Too many', { status: 429 }));
   expect(await analytics.fireEvent('A')).toEqual({ success: false, error: 'Failed to send event "A": 429 Too many' });
+});
+
+it('reports a crash once, though it comes in every frame', () => {
+  deployment.crashReportUrl = 'https://crashes.example';
+  for (const message of ['A', 'A', 'B', 'A']) reportCrash(new Error(message));
+  expect(sent().map(({ message }) => message)).toEqual(['A', 'B']);
 });
