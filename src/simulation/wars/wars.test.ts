@@ -89,6 +89,7 @@ describe('a country that falls', () => {
     buildBase('port', at(3, 2));
     diplomacy.addPuppet(b, d, true);
     diplomacy.addNewAlliance(b, c, true);
+    diplomacy.addNonAggressionPact(b, d, true);
     startWar(a, b);
     startWar(a, c);
     diplomacy.addVolunteerAgreement(b, c, 1);
