@@ -1,5 +1,3 @@
-// npm run sim -- --scenario fixture|1936|modern --ticks N --seed TEXT
-//   [--actions FILE] [--json] [--chronicle] [--check] [--check-resume K | --players N]
 import { parseArgs } from 'node:util';
 import type { GameProcessor } from '@/simulation/GameProcessor';
 import { hashTexts } from '@/simulation/maths/hash';
@@ -10,12 +8,16 @@ import { dateOf, keepChronicle } from './chronicle';
 import { type Run, runAlone, runWithPlayers, runWithResumes } from './runs';
 import { readScript } from './script';
 
+const USAGE = `npm run sim -- --scenario fixture|1936|modern --ticks N --seed TEXT
+  [--actions FILE] [--json] [--chronicle] [--check] [--check-resume K | --players N]`;
+
 const CHECK_INTERVAL_TICKS = 500;
 const PROGRESS_INTERVAL_TICKS = 100;
 
 const readOptions = () =>
   parseArgs({
     options: {
+      help: { type: 'boolean' },
       scenario: { type: 'string', default: 'fixture' },
       ticks: { type: 'string', default: '1000' },
       seed: { type: 'string', default: 'a' },
@@ -67,6 +69,8 @@ function describeWorld(game: GameProcessor) {
 
 runTool(() => {
   const options = readOptions();
+  if (options.help) return console.log(USAGE);
+
   const ticks = wholeNumber('ticks', options.ticks);
   const script = options.actions ? readScript(options.actions) : undefined;
   const { game, step, finish } = startRun(options, ticks);
