@@ -180,9 +180,10 @@ describe('tooltips', () => {
   it('hides when its source leaves the page without a word', async () => {
     vi.useFakeTimers();
     const source = document.createElement('div');
-    document.elementFromPoint = () => source;
+    document.elementFromPoint = (x) => (x === 300 ? source : null);
     const boxes = vi.spyOn(source, 'getClientRects');
     const tooltip = mount(BasicTooltip, inApp());
+    document.body.dispatchEvent(new MouseEvent('mouseover', { bubbles: true, clientX: 300 }));
     globalEvents.$emit('show-basic-tooltip', { lines: [{ header: 'Attack' }, { label: 'Fort', value: '-15%' }] });
     await vi.advanceTimersByTimeAsync(200);
     expect([tooltip.isVisible(), wordsOf(tooltip)]).toEqual([true, expect.stringMatching(/Attack ?Fort -15%/)]);

@@ -28,6 +28,8 @@ export const pointerTooltip = defineComponent({
   },
   mounted() {
     listenOnPage('mousemove', this.onPointer);
+    // Comes before `mouseenter`, which shows the tooltips; `mousemove` comes after it.
+    listenOnPage('mouseover', this.onPointer);
     // A finger that taps moves no mouse.
     listenOnPage('pointerdown', this.onPointer);
     repeatEvery(SOURCE_CHECK_MS, this.hideWithoutSource);
