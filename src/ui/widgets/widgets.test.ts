@@ -2,6 +2,7 @@
 import { DOMWrapper, flushPromises, mount } from '@vue/test-utils';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { globalEvents } from '@/app/bus/bus';
+import { KeyboardManager } from '@/app/keys/KeyboardManager';
 import { store } from '@/app/store/store';
 import { createFlagData } from '@/simulation/countries/FlagData';
 import { createRandom } from '@/simulation/maths/random';
@@ -20,6 +21,7 @@ import ResourceCounterTooltip from './tooltips/resourceCounterTooltip.vue';
 afterEach(() => {
   vi.restoreAllMocks();
   vi.useRealTimers();
+  window.IS_MOBILE_DEVICE = false;
 });
 
 const page = () => new DOMWrapper(document.body);
@@ -86,11 +88,16 @@ describe('the select', () => {
     expect(select.emitted('update:modelValue')).toEqual(picked);
   });
 
-  it('closes at Escape without opening the pause menu', async () => {
+  it.each([
+    ['mouse', false],
+    ['touch, with the on-screen keyboard closed,', true],
+  ])('opened by %s closes at Escape without opening the pause menu', async (_, isTouch) => {
+    window.IS_MOBILE_DEVICE = isTouch;
     store.commit('isGameVisible', true);
     const toggles = heard('toggle-esc-menu');
     await mount(GameSelect, { ...inApp(), props: { options } }).trigger('mousedown');
-    await page().get('input').trigger('keydown', { key: 'Escape' });
+    expect(KeyboardManager.isInputFocused()).toBe(!isTouch);
+    await new DOMWrapper(document.activeElement).trigger('keydown', { key: 'Escape' });
     expect(page().findAll('[role=option]')).toHaveLength(0);
     expect(toggles).toEqual([]);
   });
