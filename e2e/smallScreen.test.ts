@@ -5,7 +5,7 @@ import { PHONE, UPRIGHT_PHONE, type Visit, visit } from './support/browser';
 import { clearCards, crowdTheScreen, offerTechnologies, showNews, showOffers, showStory } from './support/cards';
 import { deploy, queueOrders, startOnEmptyField, startWar } from './support/forces';
 import { countryIds, setSpeed } from './support/game';
-import { pressButton } from './support/menus';
+import { pressButton, reload } from './support/menus';
 import { stopRendering } from './support/sparingDrawing';
 import { fingersOn } from './support/touch';
 
@@ -340,4 +340,11 @@ it('takes pasted text into the chat as if it were typed', async () => {
   await expect.poll(() => line.evaluate((input) => input.scrollLeft)).toBeGreaterThan(0);
   await page.keyboard.press('Control+z');
   expect(await line.textContent()).toBe('');
+});
+
+it('covers no button of the main menu with an error', async () => {
+  await reload(page);
+  await page.evaluate(() => window.kestrovaTest.clientGame.onTicksFailing(new Error('Out of memory')));
+  await page.locator('.top_notifications').waitFor();
+  expect(await countOutOfReach('.start_page .entry')).toBe(0);
 });
