@@ -141,7 +141,7 @@ it('moves no card away from under a finger', async () => {
   await setSpeed(page, 0);
 });
 
-it('ends a tap with the notice that it dismisses, and keeps choices in sight below a long story', async () => {
+it('ends a tap with the notice that it dismisses, and keeps a story and its choices in sight', async () => {
   await showNews(page, 'DECLARE_WAR');
   await setSpeed(page, 0);
   const clicked = await page.evaluateHandle(() => {
@@ -159,15 +159,19 @@ it('ends a tap with the notice that it dismisses, and keeps choices in sight bel
   await expect.poll(() => countOutOfReach('.story_text, .story_choice:first-child')).toBe(0);
   await pressButton(page, 'Follow plan 10');
 
+  const hiddenPx = (selector: string) =>
+    page.locator(selector).evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight);
+  await showStory(page, 2);
+  await expect.poll(() => hiddenPx('.story_text')).toBe(0);
+  await pressButton(page, 'Follow plan 1');
+
   await page.evaluate(() => {
     const { gameProcessor, ownCountry } = window.kestrovaTest.clientGame;
     const events = gameProcessor.gameEventProcessor;
     const nextCampaign = events.registeredEvents.find(({ choices = [] }) => choices.length === 4);
     if (nextCampaign && ownCountry) events._queueStoryEvent(ownCountry, nextCampaign);
   });
-  const hiddenPx = () =>
-    page.locator('.story_choices').evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight);
-  await expect.poll(hiddenPx).toBe(0);
+  await expect.poll(() => hiddenPx('.story_choices')).toBe(0);
   await pressButton(page, 'Hold what we have.');
 });
 
