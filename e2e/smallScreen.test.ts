@@ -348,7 +348,9 @@ it('takes pasted text into the chat as if it were typed', async () => {
 
 it('covers no button of the main menu with an error', async () => {
   await reload(page);
+  const hiddenButtons = () => countOutOfReach('.start_page .entry');
+  await expect.poll(hiddenButtons).toBe(0);
   await page.evaluate(() => window.kestrovaTest.clientGame.onTicksFailing(new Error('Out of memory')));
   await page.locator('.top_notifications').waitFor();
-  expect(await countOutOfReach('.start_page .entry')).toBe(0);
+  expect(await hiddenButtons()).toBe(0);
 });
