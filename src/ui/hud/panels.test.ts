@@ -5,6 +5,7 @@ import { globalEvents } from '@/app/bus/bus';
 import type { NewsIcon } from '@/app/snapshots/news';
 import { store } from '@/app/store/store';
 import { give } from '@/rules/testing/orders';
+import { gameConfig } from '@/simulation/config/gameConfig';
 import { createFlagData } from '@/simulation/countries/FlagData';
 import type { TechEffects } from '@/simulation/countries/Technology';
 import { createTestWorld } from '@/simulation/testing/testWorld';
@@ -17,8 +18,14 @@ import NewsMessagesUi from './news/newsMessagesUi.vue';
 import { formatEffects } from './tech/techCards';
 
 describe('technology cards', () => {
+  const marines = { value: 'marines', visualsFromUnit: 'infantry' };
+  gameConfig.buildableItems.push(Object.assign({}, gameConfig.buildableItems[0], marines));
+
   it.each<[TechEffects, string[]]>([
-    [{ landAttack: { infantry: 1.2, tank: 0.9, antiAir: 1.2 } }, ['2 good +20% Land Attack', '1 bad -10% Land Attack']],
+    [
+      { landAttack: { infantry: 1.2, marines: 1.2, tank: 0.9, antiAir: 1.2 } },
+      ['2 good +20% Land Attack', '1 bad -10% Land Attack'],
+    ],
     [{ cost: { fort: 1.05 }, buildTime: { fort: 0.75 } }, ['1 bad +5% Cost', '1 good -25% Build Time']],
     [{ navalInvasionDamageMultiplier: 0.7 }, ['0 good -30% Damage Taken When Landing']],
     [{ unlockUnitType: 'nuclearPlant' }, ['Nuclear Reactor']],

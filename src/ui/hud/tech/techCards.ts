@@ -48,11 +48,11 @@ function factorLine(kind: string, factor: number) {
   };
 }
 
-/** Targets with the same factor share a line. */
+/** Targets with the same factor share a line, and those with the same picture an icon. */
 function modifierLines(kind: string, factors: FactorsByItem): TechEffectLine[] {
   return [...new Set(Object.values(factors))].map((factor) => {
     const targets = Object.keys(factors).filter((target) => factors[target] === factor);
-    return { type: 'modifier', icons: targets.map(buildItemIconUrl), ...factorLine(kind, factor) };
+    return { type: 'modifier', icons: [...new Set(targets.map(buildItemIconUrl))], ...factorLine(kind, factor) };
   });
 }
 
