@@ -7,6 +7,7 @@ import { deploy, queueOrders, startOnEmptyField, startWar } from './support/forc
 import { countryIds, setSpeed } from './support/game';
 import { pressButton, reload } from './support/menus';
 import { stopRendering } from './support/sparingDrawing';
+import { middleOf } from './support/targets';
 import { fingersOn } from './support/touch';
 
 const LYING = PHONE.viewport;
@@ -139,6 +140,38 @@ it('moves no card away from under a finger', async () => {
   await expect.poll(place).not.toEqual(before);
   await clearCards(page);
   await setSpeed(page, 0);
+});
+
+it('leaves the browser no swipe that it would take for "Back", and scrolls the statistics sideways', async () => {
+  const { touch } = await fingersOn(page);
+  /** Whether the browser has taken the finger. */
+  async function isTaken(selector: string, reach: number): Promise<boolean> {
+    const { x, y } = await middleOf(page.locator(selector));
+    const end = await page.evaluateHandle(() => {
+      const seen: string[] = [];
+      for (const type of ['pointerup', 'pointercancel'])
+        window.addEventListener(type, () => seen.push(type), { capture: true, once: true });
+      return seen;
+    });
+    await Promise.all([
+      touch('touchStart', { x, y }),
+      touch('touchMove', { x: x + reach / 2, y }),
+      touch('touchMove', { x: x + reach, y }),
+    ]);
+    await touch('touchEnd');
+    await page.waitForFunction(({ length }) => length, end);
+    return end.evaluate(([first]) => first === 'pointercancel');
+  }
+  await turnTo(UPRIGHT);
+  await showStory(page, 2);
+  await page.locator('.story_text').waitFor();
+  expect(await isTaken('.story_text', 150)).toBe(false);
+  await clearCards(page);
+  await page.locator('.stats_button_game').tap();
+  expect(await isTaken('.stats_scroll', 150)).toBe(false);
+  expect(await isTaken('.stats_scroll', -150)).toBe(true);
+  await page.locator('.stats_exit').tap();
+  await turnTo(LYING);
 });
 
 it('ends a tap with the notice that it dismisses, and keeps a story and its choices in sight', async () => {
