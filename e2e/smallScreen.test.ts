@@ -10,7 +10,7 @@ import { stopRendering } from './support/sparingDrawing';
 import { middleOf } from './support/targets';
 import { fingersOn } from './support/touch';
 
-const LYING = PHONE.viewport;
+const LANDSCAPE = PHONE.viewport;
 const SHORT = { width: 640, height: 360 };
 const UPRIGHT = UPRIGHT_PHONE.viewport;
 /** What a browser's own bars leave of it. */
@@ -56,7 +56,7 @@ const openDiplomacy = (countryId: number = countryIds.poland) =>
 
 it('keeps every heading in view when five cards and the technologies arrive together, also after a turn', async () => {
   await crowdTheScreen(page);
-  for (const size of [UPRIGHT, LYING]) {
+  for (const size of [UPRIGHT, LANDSCAPE]) {
     await turnTo(size);
     await expect.poll(() => countOutOfReach('.card_header, .tech_menu_title, .floating_card button:visible')).toBe(0);
   }
@@ -80,7 +80,7 @@ it('leaves five technologies, the clock and all that commands units free, whatev
   await expect.poll(() => countOutOfReach(`.tech_card, ${controls}`)).toBe(0);
   await turnTo(UPRIGHT_WITH_BARS);
   await expect.poll(() => countOutOfReach(`.tech_card:nth-child(-n + 3), ${controls}`)).toBe(0);
-  await turnTo(LYING);
+  await turnTo(LANDSCAPE);
   await clearCards(page);
   await page.evaluate(() => window.kestrovaTest.clientGame.inputManager.unselectEverything(true));
 });
@@ -99,7 +99,7 @@ it("keeps cards out of the strips that a phone's camera and its bar for gestures
   await expect.poll(countOutside).toBe(0);
   await clearCards(page);
   await screen.send('Emulation.setSafeAreaInsetsOverride', { insets: {} });
-  await turnTo(LYING);
+  await turnTo(LANDSCAPE);
 });
 
 it('keeps all else off the open build menu, and cards off the tabs that return where a tap has closed it', async () => {
@@ -110,7 +110,7 @@ it('keeps all else off the open build menu, and cards off the tabs that return w
   await page.locator('.selected_unit').first().waitFor();
   await page.locator('[data-tab=units]').tap();
   const icons = '.build_item:nth-child(-n + 5) .build_item_icon';
-  for (const size of [UPRIGHT, SHORT, LYING]) {
+  for (const size of [UPRIGHT, SHORT, LANDSCAPE]) {
     await turnTo(size);
     await expect.poll(() => countOutOfReach(`.build_tab_button, ${icons}, .unit_control`)).toBe(0);
   }
@@ -171,7 +171,7 @@ it('leaves the browser no swipe that it would take for "Back", and scrolls the s
   expect(await isTaken('.stats_scroll', 150)).toBe(false);
   expect(await isTaken('.stats_scroll', -150)).toBe(true);
   await page.locator('.stats_exit').tap();
-  await turnTo(LYING);
+  await turnTo(LANDSCAPE);
 });
 
 it('ends a tap with the notice that it dismisses, and keeps a story and its choices in sight', async () => {
@@ -241,7 +241,7 @@ it("keeps a country's window on the screen when a war lengthens it", async () =>
   await setSpeed(page, 0);
   const bottom = () =>
     page.locator('.diplomacy_container_wrapper').evaluate((shown) => shown.getBoundingClientRect().bottom);
-  await expect.poll(bottom).toBeLessThanOrEqual(LYING.height);
+  await expect.poll(bottom).toBeLessThanOrEqual(LANDSCAPE.height);
 });
 
 it("keeps cards off the panel beside a country's window", async () => {
@@ -265,7 +265,7 @@ it("shows an offer that comes while technologies wait above a country's window",
   await page.locator('.diplomacy_exit').tap();
   await clearCards(page);
   await setSpeed(page, 0);
-  await turnTo(LYING);
+  await turnTo(LANDSCAPE);
 });
 
 it('leaves the focus on no button that was pressed, and brings a window back after a turn', async () => {
@@ -278,7 +278,7 @@ it('leaves the focus on no button that was pressed, and brings a window back aft
   await page.setViewportSize(UPRIGHT);
   await expect.poll(() => countOutOfReach('.diplomacy_exit, .diplomacy_names')).toBe(0);
   await page.locator('.diplomacy_exit').click();
-  await page.setViewportSize(LYING);
+  await page.setViewportSize(LANDSCAPE);
 });
 
 it('shows the whole of a hint that was moved when the phone is turned, and leaves it in its place when it is turned back', async () => {
@@ -294,7 +294,7 @@ it('shows the whole of a hint that was moved when the phone is turned, and leave
   const moved = await edges();
   await turnTo(UPRIGHT);
   await expect.poll(edges).toEqual({ left: 0, right: UPRIGHT.width });
-  await turnTo(LYING);
+  await turnTo(LANDSCAPE);
   await expect.poll(edges).toEqual(moved);
   await pressButton(page, 'Done');
 });
@@ -317,10 +317,13 @@ it('lets no panel cover a select button that was moved, also after a turn', asyn
 
   await turnTo(UPRIGHT);
   const { x, y } = await middleOfNews();
-  const movedWhileLying = { x: x / UPRIGHT.width, y: y / UPRIGHT.height, isUpright: false };
-  await page.evaluate((place) => window.kestrovaTest.store.commit('touchSelectButtonPosition', place), movedWhileLying);
+  const movedInLandscape = { x: x / UPRIGHT.width, y: y / UPRIGHT.height, isUpright: false };
+  await page.evaluate(
+    (place) => window.kestrovaTest.store.commit('touchSelectButtonPosition', place),
+    movedInLandscape,
+  );
   expect(await whatIsTouched()).toBe('CANVAS');
-  await turnTo(LYING);
+  await turnTo(LANDSCAPE);
 });
 
 it('makes the rows of a list as high as the field that opens it', async () => {
@@ -355,11 +358,11 @@ it('shows errors in the middle of the screen, in letters that can be read, and k
     const letterPx = shown.currentCSSZoom * Number.parseFloat(getComputedStyle(shown).fontSize);
     return { middle: (left + right) / 2, letterPx };
   });
-  expect(notice.middle).toBeCloseTo(LYING.width / 2, 0);
+  expect(notice.middle).toBeCloseTo(LANDSCAPE.width / 2, 0);
   expect(notice.letterPx).toBeGreaterThan(8);
   await turnTo(SHORT);
   expect(await countOutOfReach('.pause_button, .speed_button')).toBe(0);
-  await turnTo(LYING);
+  await turnTo(LANDSCAPE);
 });
 
 it('takes pasted text into the chat as if it were typed', async () => {

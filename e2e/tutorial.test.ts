@@ -153,7 +153,7 @@ function waitForWholeCard(page: Page) {
 
 it.each([
   ['mouse and keys', 36, null],
-  ['fingers on a phone that lies', 40, PHONE],
+  ['fingers on a phone in landscape', 40, PHONE],
   ['fingers on a phone held upright', 40, UPRIGHT_PHONE],
 ])(
   'leads a newcomer with %s through its %i steps, and asks no more',

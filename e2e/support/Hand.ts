@@ -7,7 +7,7 @@ import { fingersOn } from './touch';
 export type Button = 'left' | 'middle' | 'right';
 
 /** In shares of the screen: a spot of the map that no panel covers. */
-const OPEN_GROUND = { lying: { x: 0.38, y: 0.36 }, upright: { x: 0.5, y: 0.56 } };
+const OPEN_GROUND = { landscape: { x: 0.38, y: 0.36 }, upright: { x: 0.5, y: 0.56 } };
 /** A pan is made in strokes no longer than this, in pixels, and a shorter one than the second would be a tap. */
 const PAN_STROKE = { longest: 120, shortest: 16 };
 
@@ -79,7 +79,7 @@ export class Hand {
 
   async bringIntoView(target: MapTarget): Promise<void> {
     const { width = 0, height = 0 } = this.page.viewportSize() ?? {};
-    const ground = OPEN_GROUND[width > height ? 'lying' : 'upright'];
+    const ground = OPEN_GROUND[width > height ? 'landscape' : 'upright'];
     const from = { x: ground.x * width, y: ground.y * height };
     const { x, y } = await findOnMap(this.page, target);
     const [dx, dy] = [from.x - x, from.y - y];

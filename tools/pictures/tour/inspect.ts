@@ -11,8 +11,8 @@ export interface Findings {
 
 const SLACK_PX = 2;
 const SMALLEST_TARGET_PX = 32;
-/** A phone that lies has the least room. */
-const SMALLEST_TEXT_PX = { upright: 9, lying: 5.2 };
+/** A phone in landscape has the least room. */
+const SMALLEST_TEXT_PX = { upright: 9, landscape: 5.2 };
 
 /** What the player has opened may lie over the rest of the game. */
 const OPENED = new Set([
@@ -76,7 +76,7 @@ export async function inspect(page: Page): Promise<Findings> {
   const { targets, beyond } = await page.evaluate(measureTargets);
   const isTouch = await page.evaluate(() => window.IS_MOBILE_DEVICE === true);
   const isUpright = await page.evaluate(() => innerHeight > innerWidth);
-  const smallestPx = SMALLEST_TEXT_PX[isUpright ? 'upright' : 'lying'];
+  const smallestPx = SMALLEST_TEXT_PX[isUpright ? 'upright' : 'landscape'];
   const faults = [
     ...texts.flatMap((text) => {
       const kind = Object.entries(TEXT_FAULTS).find(([, isFaulty]) => isFaulty(text, texts, smallestPx))?.[0];

@@ -10,7 +10,7 @@ interface Size {
 /** Shares of the screen's height. */
 const FIRST_TOP = 0.16;
 const MARGIN = 0.02;
-/** What the clock takes of a phone that lies, and with the figures of an upright screen. */
+/** What the clock takes of a phone in landscape, and with the figures of an upright screen. */
 const CLOCK = { share: 0.185, units: 14.5 };
 
 /** A small screen has no room to spare, so there the card hangs by its right edge and grows to the left. */
