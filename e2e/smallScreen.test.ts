@@ -145,7 +145,7 @@ it('moves no card away from under a finger', async () => {
 it('leaves the browser no swipe that it would take for "Back", and scrolls the statistics sideways', async () => {
   const { touch } = await fingersOn(page);
   /** Whether the browser has taken the finger. */
-  async function isTaken(selector: string, reach: number): Promise<boolean> {
+  async function isTaken(selector: string, dx: number, dy = 0): Promise<boolean> {
     const { x, y } = await middleOf(page.locator(selector));
     const end = await page.evaluateHandle(() => {
       const seen: string[] = [];
@@ -155,8 +155,8 @@ it('leaves the browser no swipe that it would take for "Back", and scrolls the s
     });
     await Promise.all([
       touch('touchStart', { x, y }),
-      touch('touchMove', { x: x + reach / 2, y }),
-      touch('touchMove', { x: x + reach, y }),
+      touch('touchMove', { x: x + dx / 2, y: y + dy / 2 }),
+      touch('touchMove', { x: x + dx, y: y + dy }),
     ]);
     await touch('touchEnd');
     await page.waitForFunction(({ length }) => length, end);
@@ -167,6 +167,8 @@ it('leaves the browser no swipe that it would take for "Back", and scrolls the s
   await page.locator('.story_text').waitFor();
   expect(await isTaken('.story_text', 150)).toBe(false);
   await clearCards(page);
+  // A finger that the browser has taken on its way up can still turn right.
+  expect(await isTaken('.army_strip', 0, -150)).toBe(false);
   await page.locator('.stats_button_game').tap();
   expect(await isTaken('.stats_scroll', 150)).toBe(false);
   expect(await isTaken('.stats_scroll', -150)).toBe(true);
